@@ -40,9 +40,9 @@ void FillType(const PZV_TABLECOLUMN& column, bool isWhole, PZV_COLUMNROW& row) {
     if (type == Type::Decimal && !isWhole) row[PZVCELL_DECIMALS] = decimals;
 }
 
-// By its code table and the reports that its fields drop down.
-std::vector<zve::Code> CodesOf(const PZV_PAINTER& painter, const zve::Element& definition, int column) {
-    std::vector<zve::Code> codes = zve::parseCodeTable(definition.value("values"));
+// Those of the reports that its fields drop down.
+std::vector<zve::Code> EntriesOf(const PZV_PAINTER& painter, int column) {
+    std::vector<zve::Code> entries;
     host::Connected connected;
     for (const auto& [id, control] : painter.controls) {
         if (control->kind != PZV_KIND::COLUMN || control->number("id") != column) continue;
@@ -50,9 +50,9 @@ std::vector<zve::Code> CodesOf(const PZV_PAINTER& painter, const zve::Element& d
         connected.needQuietly(painter.app);
         std::ranges::move(
             zveListEntries(*control->source, pzvLibrariesFor(painter), painter.app->transaction),
-            std::back_inserter(codes));
+            std::back_inserter(entries));
     }
-    return codes;
+    return entries;
 }
 
 }  // namespace
@@ -81,9 +81,13 @@ std::optional<std::string> pzvInitialValue(const PZV_PAINTER& painter, const std
     const std::string_view text = ascii::trimmed(typed);
     if (text.empty()) return typed;
     const zve::Element& definition = *painter.object->source->object.tableColumn(column);
-    const std::vector<zve::Code> codes = CodesOf(painter, definition, column);
+    std::vector<zve::Code> codes = zve::parseCodeTable(definition.value("values"));
+    if (!zve::codeShownAs(codes, text)) {
+        codes = EntriesOf(painter, column);
+        if (zve::isNameOfSeveral(codes, text)) return std::nullopt;
+    }
     if (const zve::Code* code = zve::codeShownAs(codes, text)) {
-        const std::string& data = code->hasData ? code->data : code->display;
+        const std::string& data = code->stored();
         return data == "null!" ? std::string() : data;
     }
     const zve::Column cells(zve::columnType(definition.value("type")));

@@ -91,6 +91,30 @@ TEST(OwnDialogs, AskForTheCondition) {
     }
 }
 
+TEST(OwnDialogs, FilterByANameForAllThatHaveIt) {
+    const Running running("employee_list");
+    ASSERT_EQ(
+        zveModify(running.control, "dept_id.ddzv.name=department_grid dept_id.ddzv.displaycolumn=location"),
+        "");
+    ASSERT_GT(running.retrieve(), 0);
+    static int comparison;
+    for (const char* const condition : {"dept_id in (800, 100, 500)", "dept_id not in (800, 100, 500)"}) {
+        comparison = std::string_view(condition).find("not") != std::string_view::npos;
+        EXPECT_EQ(WithDialog(running, ZVEM_SET_FILTER,
+                             [](HWND dialog) {
+                                 SetDlgItemText(dialog, kCondition, "");
+                                 SendDlgItemMessage(dialog, kName, CB_SELECTSTRING, static_cast<WPARAM>(-1),
+                                                    reinterpret_cast<LPARAM>("dept_id"));
+                                 SendDlgItemMessage(dialog, kComparison, CB_SETCURSEL,
+                                                    static_cast<WPARAM>(comparison), 0);
+                                 SetDlgItemText(dialog, kValue, "Lyon");
+                                 Press(dialog, IDOK);
+                             }),
+                  0);
+        EXPECT_EQ(zveDescribe(running.control, "zevoform.table.filter"), condition);
+    }
+}
+
 TEST(OwnDialogs, TakeAConditionWithoutAValueOnce) {
     const Running running("phone_list");
     static bool isAdded;

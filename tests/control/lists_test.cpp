@@ -160,6 +160,63 @@ TEST(Editing, HalfANameFromAnotherReportIsNoCode) {
     }
 }
 
+// Three departments are in Lyon: the list has 800, then 100 and 500.
+TEST(Editing, ANameOfSeveralMeansNoneOfThemUntilOneIsChosen) {
+    const auto again = [] { KeyPress('A', MK_CONTROL); };
+    const struct {
+        const char* name;
+        std::function<void()> act;
+        const char* value;
+        bool isTold = false;
+    } ways[] = {
+        {"the name", [] { TypeText("Lyon"); }, "", true},
+        {"in small letters", [] { TypeText("lyon"); }, "", true},
+        {"half of it", [] { TypeText("ly"); }, "", true},
+        {"Enter", [] { TypeText("Lyon"), KeyPress(VK_RETURN); }, "", true},
+        {"the list closed", [] { TypeText("Lyon"), KeyPress(VK_F4); }, "", true},
+        {"a name that one has", [] { TypeText("porto"); }, "400"},
+        {"a code", [] { TypeText("500"); }, "500"},
+        {"the first one", [] { TypeText("Lyon"), KeyPress(VK_DOWN); }, "800"},
+        {"the next one", [] { TypeText("ly"), KeyPress(VK_DOWN), KeyPress(VK_DOWN); }, "100"},
+        {"chosen after all",
+         [] { TypeText("Lyon"), KeyPress(VK_TAB), KeyPress(VK_F4), KeyPress(VK_DOWN), KeyPress(VK_RETURN); },
+         "800", true},
+        {"its own, typed again",
+         [&] {
+             TypeText("ly"), KeyPress(VK_DOWN), KeyPress(VK_DOWN), KeyPress(VK_TAB),
+                 KeyPress(VK_TAB, MK_SHIFT);
+             again(), TypeText("ly"), KeyPress(VK_TAB), KeyPress(VK_TAB, MK_SHIFT);
+             again(), TypeText("Lyon");
+         },
+         "100"},
+    };
+    for (const char* type : {"long", "char(20)"})
+        for (const char* takesOthers : {"yes", "no"})
+            for (const auto& [name, act, value, isTold] : ways) {
+                SCOPED_TRACE(std::string(name) + ", " + type + ", others: " + takesOthers);
+                const Running running(
+                    "release 9;\nzevoform(units=1)\ndetail(height=20)\ntable(column=(type=" +
+                    std::string(type) +
+                    " name=dept) column=(type=long name=n))\ndata(null,1)\n"
+                    "column(band=detail id=1 name=dept tabsequence=10 x=\"0\" y=\"0\" width=\"200\" "
+                    "height=\"16\" ddzv.name=department_grid ddzv.displaycolumn=location "
+                    "ddzv.datacolumn=dept_id ddzv.allowedit=" +
+                    takesOthers +
+                    ")\ncolumn(band=detail id=2 name=n tabsequence=20 x=\"210\" y=\"0\" width=\"50\" "
+                    "height=\"16\")\n");
+                const MessageBoxAnswers boxes;
+                GoTo(running, 1, 1);
+                act();
+                EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT) < 0, !*value);
+                EXPECT_EQ(running.text(1, 1), value);
+                ASSERT_EQ(!boxes.shown().empty(), isTold);
+                if (!isTold) continue;
+                EXPECT_TRUE(boxes.shown()[0].text.ends_with(
+                    "yon\" stands for several values of dept. Choose one from the list."))
+                    << boxes.shown()[0].text;
+            }
+}
+
 TEST(Editing, HalfANameMeansTheFirstOneInTheList) {
     for (const auto& [style, seven] : {std::pair("required=yes", "9"), {"allowedit=yes", "7"}}) {
         SCOPED_TRACE(style);

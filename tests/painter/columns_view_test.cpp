@@ -1,5 +1,6 @@
 // The views that show the table's columns and the rows that the object keeps.
 #include <algorithm>
+#include <fstream>
 
 #include "control/control.h"
 #include "database/database.h"
@@ -16,6 +17,7 @@
 #include "runtime/runtime.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/program.h"
+#include "tests/temporary_folder.h"
 #include "views/row_undo.h"
 
 namespace {
@@ -131,6 +133,22 @@ TEST_F(ProgramTest, EnterConfirmsAValueOfTheLastColumnAndAddsNoOther) {
     PumpMessages();
     EXPECT_EQ(RowsOf(columns), 5);
     painter->undoStack->MarkSaved();
+}
+
+TEST_F(ProgramTest, AnInitialValueIsNoNameThatSeveralEntriesHave) {
+    const TemporaryFolder folder;
+    const std::string file = folder / "a.srz";
+    std::ofstream(file)
+        << "release 9;zevoform(units=1 )detail(height=20 )table(column=(type=long name=dept )unbound=\"yes\")"
+           "column(band=detail id=1 name=dept x=\"0\" y=\"0\" width=\"90\" height=\"16\" "
+           "ddzv.name=department_grid ddzv.displaycolumn=location ddzv.datacolumn=dept_id )";
+    kxdtsSetStandardLogin({.database = SampleDatabase()});
+    document = kxsysOpenObject(app, file);
+    const PZV_PAINTER* painter = pzvPainterIn(document);
+    ASSERT_TRUE(painter);
+    EXPECT_EQ(pzvInitialValue(*painter, "Porto", 1), "400");
+    EXPECT_EQ(pzvInitialValue(*painter, "500", 1), "500");
+    EXPECT_FALSE(pzvInitialValue(*painter, "Lyon", 1));
 }
 
 TEST_F(ProgramTest, AnInitialValueMeansTheSameInEveryCountry) {

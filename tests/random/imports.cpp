@@ -2,6 +2,7 @@
 // and the same texts are refused.
 #include <fstream>
 #include <map>
+#include <set>
 
 #include "control/control.h"
 #include "control/output/zip.h"
@@ -21,11 +22,13 @@ namespace {
 struct Kind {
     string type;
     vector<string> styles, texts;
+    std::set<string> shared = {};  // several entries are called so
 };
 const string kPayments = "values=\"Cash\tC/Debit card\tD/Cheque\tQ/\"";
 const string kStates = "values=\"Paid\t1/Part paid\t2/Open\t30/\"";
 const string kDepartments =
     "ddzv.name=dd_departments ddzv.displaycolumn=dept_name ddzv.datacolumn=dept_id ddzv.autoretrieve=yes";
+const string kTowns = "ddzv.name=department_grid ddzv.displaycolumn=location ddzv.datacolumn=dept_id";
 const vector<string> kOfLists = {"ddlb.limit=0",
                                  "ddlb.limit=0 ddlb.allowedit=yes",
                                  "ddlb.limit=0 ddlb.nilisnull=yes",
@@ -43,6 +46,14 @@ const Kind kKinds[] = {
     {"long",
      {kDepartments, kDepartments + " ddzv.allowedit=yes"},
      {"Sales", "sales", "500", "100", "9999", "Nobody"}},
+    {"long",
+     {kTowns, kTowns + " ddzv.allowedit=yes"},
+     {"Lyon", "lyon", "Porto", "500", "Nowhere"},
+     {"Lyon", "lyon"}},
+    {"char(20)",
+     {kTowns, kTowns + " ddzv.allowedit=yes"},
+     {"LYON", "Lyon", "Porto", "500"},
+     {"LYON", "Lyon"}},
     {"char(20)",
      {"edit.limit=0", "edit.limit=0 edit.case=upper", "edit.limit=0 edit.case=lower", "edit.limit=5",
       "edit.limit=8 edit.case=upper", "ddlb.limit=0 ddlb.allowedit=yes ddlb.case=upper"},
@@ -94,6 +105,8 @@ class Ways {
                 continue;
             }
             wanted.push_back(entered(text, true));
+            if (kind_.shared.contains(text) && wanted.back() != kRefused)
+                differs("one of several with a name", text, wanted.back());
             const string typed = entered(text, false);
             // Keys that have no place in a field are passed over.
             const bool passesOver =

@@ -20,10 +20,11 @@ struct Comparison {
     std::string_view name;
     std::string_view pattern;  // 1 stands for the name, 2 for the value
     bool ofTexts = false;
+    std::string_view ofSeveral = {};  // instead, where 2 stands for all that have the name
 };
 constexpr Comparison kComparisons[] = {
-    {"is", "1 = 2"},
-    {"is not", "1 <> 2"},
+    {"is", "1 = 2", false, "1 in (2)"},
+    {"is not", "1 <> 2", false, "1 not in (2)"},
     {"is less than", "1 < 2"},
     {"is at most", "1 <= 2"},
     {"is greater than", "1 > 2"},
@@ -90,6 +91,14 @@ bool HasUnaddedPart(HWND dialog) {
     return !GetDlgItemText(dialog, kValue).empty() || !TakesValue(ChosenComparison(dialog));
 }
 
+std::string AllCalled(const std::string& name, std::span<const zve::Code> codes, zve::Type type) {
+    std::string values;
+    for (const zve::Code& code : zve::codesShownAs(codes, name))
+        values +=
+            (values.empty() ? "" : ", ") + zve::inExpression(zve::storedValue(code.stored(), type), type);
+    return values;
+}
+
 // False: what was entered is no value, and the person was told.
 bool AddPart(HWND dialog, const Report& report, std::string_view join) {
     const std::string name = GetDlgItemText(dialog, kName);
@@ -111,12 +120,18 @@ bool AddPart(HWND dialog, const Report& report, std::string_view join) {
                    MB_OK | MB_ICONEXCLAMATION);
         return false;
     }
+    std::string_view pattern = comparison.pattern;
+    std::string compared = zve::inExpression(value, type);
+    if (code && !comparison.ofSeveral.empty() && zve::isNameOfSeveral(CodesIn(report, name), typed)) {
+        pattern = comparison.ofSeveral;
+        compared = AllCalled(typed, CodesIn(report, name), type);
+    }
     std::string part;
-    for (const char c : comparison.pattern) {
+    for (const char c : pattern) {
         if (c == '1')
             part += name;
         else if (c == '2')
-            part += zve::inExpression(value, type);
+            part += compared;
         else
             part += c;
     }

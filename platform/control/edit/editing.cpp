@@ -25,6 +25,10 @@ std::string DoesNotFit(std::string_view text, const std::string& label, const zv
     return CannotBe(text, label + ", which has " + most + (decimals == 1 ? " decimal" : " decimals"));
 }
 
+bool SameLooked(const std::string& left, const std::string& right) {
+    return zve::asLookedFor(left) == zve::asLookedFor(right);
+}
+
 bool Begins(const std::string& typed, const std::string& name) {
     return zve::asLookedFor(name).starts_with(zve::asLookedFor(typed));
 }
@@ -107,10 +111,28 @@ void Editing::finishWord() {
     if (editor_ && list_.isOpen() && isWord()) {
         const std::string typed = editor_->text();
         list_.markMeant(typed);
-        if (!isOther() && acceptMarked())
-            SendMessage(field(), EM_SETSEL, Begins(typed, picked_->text) ? typed.size() : 0, -1);
+        if (!isOther() && takeMeant())
+            SendMessage(field(), EM_SETSEL, Begins(typed, editor_->text()) ? typed.size() : 0, -1);
     }
     list_.close();
+}
+
+// Who only says the name of several entries has yet to choose.
+bool Editing::takeMeant() {
+    const std::optional<Picked> entry = marked();
+    if (!entry || !isOneOfSeveral(*entry)) return acceptMarked();
+    if (!SameLooked(editor_->text(), entry->text)) setText(entry->text);
+    return true;
+}
+
+// Whether what is typed doesn't tell the entry from others with its name. A code does, and a cell keeps the
+// entry that it has.
+bool Editing::isOneOfSeveral(const Picked& entry) const {
+    const std::string typed = editor_->text();
+    if (zve::isSame(entry.typed.value, value())) return false;
+    if (SameLooked(typed, entry.text)) return editor_->kind().isUnclear(typed);
+    return !zve::sameName(typed, zve::displayText(entry.typed.value)) &&
+           editor_->kind().isUnclear(entry.text);
 }
 
 // Where others are allowed, what may be a value of its own is one: a number, and "Mal" beside "Malta". But
@@ -122,8 +144,7 @@ bool Editing::isOther() const {
     const std::optional<Picked> entry = marked();
     if (!entry) return true;
     const std::string stored = zve::displayText(entry->typed.value);
-    const bool isNamed =
-        kind.type == zve::Type::String && zve::asLookedFor(stored) != zve::asLookedFor(entry->text);
+    const bool isNamed = kind.type == zve::Type::String && !SameLooked(stored, entry->text);
     if (!isNamed && editor_->read().problem.empty()) return true;
     return !Begins(typed, entry->text) && !(isNamed && zve::sameName(typed, stored));
 }
@@ -131,8 +152,9 @@ bool Editing::isOther() const {
 // Whether the cell gets the marked entry's value from what is typed. No other entry stays marked: people take
 // what they see there for what they get.
 bool Editing::storesMarked() const {
-    if (!isOther()) return true;
     const std::optional<Picked> entry = marked();
+    if (entry && isOneOfSeveral(*entry)) return false;
+    if (!isOther()) return true;
     const Typed own = editor_->read();
     return entry && own.problem.empty() && zve::isSame(own.value, entry->typed.value);
 }
@@ -186,12 +208,10 @@ void Editing::noteNamesakes(Cell cell, const std::string& text) {
     if (asked == control_.askedTypes.end()) return;
     control_.askedNamesakes.erase(cell);
     const Codes* const codes = isName_ && editor_ ? editor_->kind().codes : nullptr;
-    const zve::Code* const named = codes ? zve::codeShownAs(codes->entries(), text) : nullptr;
-    if (!named) return;
+    if (!codes) return;
     std::vector<zve::Value> namesakes;
-    for (const zve::Code& code : codes->entries())
-        if (code.display == named->display)
-            namesakes.push_back(zve::storedValue(code.hasData ? code.data : code.display, asked->second));
+    for (const zve::Code& code : zve::codesShownAs(codes->entries(), text))
+        namesakes.push_back(zve::storedValue(code.stored(), asked->second));
     std::erase_if(namesakes, zve::isNull);
     if (namesakes.size() > 1) control_.askedNamesakes[cell] = std::move(namesakes);
 }

@@ -122,6 +122,7 @@ class Editing {
     bool acceptMarked();
     void takeMarked();
     void finishWord();
+    bool takeMeant();
     bool isWord() const;   // typed for the list to find, and not the entry that the cell has already
     bool isOther() const;  // what is typed doesn't mean the entry that the list has marked
     bool storesMarked() const;
@@ -160,6 +161,7 @@ class Editing {
         Typed typed;
     };
     std::optional<Picked> marked() const;
+    bool isOneOfSeveral(const Picked& entry) const;
     std::optional<Picked> picked_;
     bool isName_ = false;                 // a name was typed, and no line of the list chosen since
     std::string beside_;                  // what the person left the cell for

@@ -91,7 +91,9 @@ LRESULT FieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
 }  // namespace
 
 CellKind Editing::kindOf(Item& item) const {
-    return CellKindOf(control_.report, item, item.in(cell().row).format);
+    CellKind kind = CellKindOf(control_.report, item, item.in(cell().row).format);
+    if (!control_.askedTypes.empty()) kind.terms.partsNamesakes = false;  // criteria mean all of them
+    return kind;
 }
 
 std::unique_ptr<CellEditor> Editing::makeEditor() {

@@ -60,6 +60,7 @@ Terms TermsOf(const ZVE_OBJECT& object, const ZVE_CONTROL& column) {
             terms.style & (terms.style & kDropDownListStyle ? std::uint32_t{zve::LIST_EDITABLE}
                                                             : std::uint32_t{zve::CHILD_EDITABLE});
         terms.usesCodes = true;
+        terms.partsNamesakes = terms.style & kDropDownChildStyle;
         terms.onlyCodes = !takesOther;
     }
     const bool masked = terms.style & kEditMaskStyle;

@@ -26,6 +26,9 @@ struct Terms {
     bool downBar = false;
     bool usesCodes = false;
     bool onlyCodes = false;  // nothing else is taken
+    // Several entries with one name are different ones, as people are. What a code table calls alike is one
+    // thing, and its first code is for new values.
+    bool partsNamesakes = false;
     bool onlyShows = false;
     bool emptyIsNull = false;
     bool required = false;

@@ -28,6 +28,10 @@ std::string IsNotAmong(const std::string& text, const std::string& column) {
     return '"' + text + "\" isn't among the values of " + column + '.';
 }
 
+std::string MeansSeveral(const std::string& name, const std::string& column) {
+    return '"' + name + "\" stands for several values of " + column + ". Choose one from the list.";
+}
+
 std::string TakesOnly(int characters, const std::string& column) {
     return column + " takes only " + std::to_string(characters) +
            (characters == 1 ? " character." : " characters.");
@@ -75,7 +79,7 @@ std::string CellKind::outOfRange(const zve::Value& value) const {
 
 Typed CellKind::read(const zve::Code& code) const {
     constexpr std::string_view kNull = "null!";
-    const std::string& data = code.hasData ? code.data : code.display;
+    const std::string& data = code.stored();
     if (data == kNull) return {};
     zve::Value value = valueOf(data);
     if (zve::isNull(value) && !data.empty()) return {{}, CannotBe(data, name)};
@@ -86,6 +90,10 @@ zve::Value CellKind::valueOf(const std::string& plain) const {
     zve::Column column(type);  // reads it as the object's own column does
     column.append(zve::Value(plain));
     return column.value(0);
+}
+
+bool CellKind::isUnclear(const std::string& name) const {
+    return terms.partsNamesakes && codes && zve::isNameOfSeveral(codes->entries(), name);
 }
 
 const std::string& CellKind::picture() const {
@@ -111,7 +119,9 @@ Typed CellKind::read(const std::string& text) const {
     if (text.empty() && terms.required) return {{}, MustHaveValue(name)};
     if (text.empty() && (type != zve::Type::String || terms.emptyIsNull || terms.onlyCodes)) return {};
     if (terms.usesCodes && codes) {
-        if (const zve::Code* code = zve::codeShownAs(codes->entries(), text)) return read(*code);
+        const zve::Code* const code = zve::codeShownAs(codes->entries(), text);
+        if (code && !isUnclear(text)) return read(*code);
+        if (code && !text.empty()) return {{}, MeansSeveral(text, name)};
         // Who knows the codes by heart types them.
         const int known = codes->find(zve::writtenValue(text, type, picture()));
         if (known >= 0) return read(codes->entries()[static_cast<std::size_t>(known)]);

@@ -18,6 +18,7 @@ std::string CannotBe(std::string_view text, std::string_view column, zve::Type t
                      std::string_view picture = {});
 std::string MustHaveValue(const std::string& column);
 std::string IsNotAmong(const std::string& text, const std::string& column);
+std::string MeansSeveral(const std::string& name, const std::string& column);
 std::string TakesOnly(int characters, const std::string& column);
 
 // A column as its editors see it.
@@ -34,6 +35,7 @@ struct CellKind {
     // The value behind an entry of the code table.
     Typed read(const zve::Code& code) const;
     zve::Value valueOf(const std::string& plain) const;
+    bool isUnclear(const std::string& name) const;  // which entry it means
 
     std::string hasNoRoomFor(const std::string& text) const;  // says so, of its mask
     // Why the value lies outside of the range of its spin buttons; empty: it doesn't.

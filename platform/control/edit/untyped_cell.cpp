@@ -17,6 +17,7 @@ Terms TermsFor(const Item& item, const Terms& typed) {
     const bool isChosen = typed.isChoice() || (typed.usesCodes && typed.style & kEditMaskStyle);
     terms.usesCodes = typed.usesCodes || isChosen;
     terms.onlyCodes = typed.onlyCodes || isChosen;
+    terms.partsNamesakes = typed.partsNamesakes;
     return terms;
 }
 
@@ -33,13 +34,17 @@ UntypedCell::UntypedCell(const Report& report, const Item& item)
         alike_ = TextThatTellsSigns(*report.rows, item.column, *mask_);
 }
 
-const zve::Code* UntypedCell::entryCalled(const std::string& text) {
-    if (!hasCodes()) return nullptr;
+std::optional<Typed> UntypedCell::entryCalled(const std::string& text) {
+    if (!hasCodes()) return std::nullopt;
     if (entries_.empty())
         for (const zve::Code& code : codes_.entries())
             entries_[zve::asLookedFor(code.display)].push_back(code);
     const auto found = entries_.find(zve::asLookedFor(text));
-    return found == entries_.end() ? nullptr : zve::codeShownAs(found->second, text);
+    if (found == entries_.end()) return std::nullopt;
+    // Left empty, which people see: the name itself would look like an entry.
+    if (kind_.terms.partsNamesakes && zve::isNameOfSeveral(found->second, text))
+        return Typed{{}, MeansSeveral(text, kind_.name)};
+    return kind_.read(*zve::codeShownAs(found->second, text));
 }
 
 Typed UntypedCell::masked(const std::string& text, zve::Value value) const {
@@ -69,7 +74,7 @@ std::optional<Typed> UntypedCell::read(const std::string& text, zve::Value value
     if (text.empty())
         return Typed{terms.emptyIsNull || terms.onlyCodes ? zve::Value() : std::move(value), {}};
     if (codes_.find(value) >= 0) return Typed{std::move(value), {}};
-    if (const zve::Code* code = entryCalled(text)) return kind_.read(*code);
+    if (std::optional<Typed> entry = entryCalled(text)) return entry;
     if (zve::isNull(value)) return std::nullopt;
     // A list whose rows never came says nothing of the value.
     if (terms.onlyCodes)

@@ -19,7 +19,7 @@ class UntypedCell {
     bool hasCodes() const { return !codes_.entries().empty(); }
     Typed written(const std::string& text, zve::Value value) const;
     Typed masked(const std::string& text, zve::Value value) const;
-    const zve::Code* entryCalled(const std::string& text);
+    std::optional<Typed> entryCalled(const std::string& text);
 
     CellKind kind_;
     Codes codes_;  // also once the object has changed meanwhile

@@ -35,13 +35,34 @@ void appendCodeText(std::string& values, std::string_view text) {
     for (const char c : text) values.append(c == '/' ? 2 : 1, c);
 }
 
+namespace {
+
+// Tells whether an entry may be meant by the text.
+auto shownAs(std::span<const Code> codes, std::string_view text) {
+    const bool isSpelledSo = std::ranges::find(codes, text, &Code::display) != codes.end();
+    return [isSpelledSo, name = isSpelledSo ? std::string(text) : asLookedFor(text)](const Code& code) {
+        return isSpelledSo ? code.display == name : asLookedFor(code.display) == name;
+    };
+}
+
+}  // namespace
+
 const Code* codeShownAs(std::span<const Code> codes, std::string_view text) {
-    auto code = std::ranges::find(codes, text, &Code::display);
-    if (code == codes.end())
-        code = std::ranges::find_if(codes, [plain = asLookedFor(text)](const Code& each) {
-            return asLookedFor(each.display) == plain;
-        });
+    const auto code = std::ranges::find_if(codes, shownAs(codes, text));
     return code == codes.end() ? nullptr : &*code;
+}
+
+std::vector<Code> codesShownAs(std::span<const Code> codes, std::string_view text) {
+    std::vector<Code> meant;
+    std::ranges::copy_if(codes, std::back_inserter(meant), shownAs(codes, text));
+    return meant;
+}
+
+bool isNameOfSeveral(std::span<const Code> codes, std::string_view text) {
+    const auto isMeant = shownAs(codes, text);
+    const auto first = std::ranges::find_if(codes, isMeant);
+    return std::any_of(first, codes.end(),
+                       [&](const Code& each) { return each.stored() != first->stored() && isMeant(each); });
 }
 
 std::string codeTableText(const std::vector<Code>& codes) {

@@ -13,11 +13,16 @@ struct Code {
     std::string display;
     std::string data;
     bool hasData = false;  // false: the entry is a text without a TAB
+    const std::string& stored() const { return hasData ? data : display; }
 };
 std::vector<Code> parseCodeTable(std::string_view values);
 // The entry that a person means by its text, in letters of any case where none is spelled so. Null: there is
 // none.
 const Code* codeShownAs(std::span<const Code> codes, std::string_view text);
+// All of them: people may have the same name.
+std::vector<Code> codesShownAs(std::span<const Code> codes, std::string_view text);
+// Whether entries with other data are called so, too.
+bool isNameOfSeveral(std::span<const Code> codes, std::string_view text);
 std::string codeTableText(const std::vector<Code>& codes);
 void appendCodeText(std::string& values, std::string_view text);  // one of its texts
 
