@@ -88,6 +88,8 @@ void FileCountry::hear(std::string_view text, const zve::Column& column) {
             ++likely_.of(other);
         else if (column.decimals() == kDigits)
             ++likely_.of(used);
+        else if (type == zve::Type::Decimal && used != zve::formatSettings().decimalPoint)
+            ++likely_.of(other);  // nobody writes a third digit for amounts of two
     } else if (IsMoment(type)) {
         hearDate(text, type);
     }
@@ -96,6 +98,7 @@ void FileCountry::hear(std::string_view text, const zve::Column& column) {
 void FileCountry::hearDate(std::string_view text, zve::Type type) {
     const std::string date = zve::withPlainSigns(text);
     if (BeginsWithYear(date)) return;
+    hasWrittenDate_ = true;
     std::array<zve::Value, kOrders> meant;
     for (std::size_t order = 0; order < kOrders; ++order) {
         meant[order] = MomentIn(kWritten[order], date, type);
@@ -105,17 +108,17 @@ void FileCountry::hearDate(std::string_view text, zve::Type type) {
     if (isAmbiguous && date_.text.empty()) date_ = {std::string(text), std::move(meant)};
 }
 
-// They write points, also in countries that don't, and separate no thousands.
+// They write points, also in countries that don't, and separate no thousands. Tabs stand also between what
+// people copy.
 bool FileCountry::isOfProgram() const {
-    return separator_ != ';' && !hasComma_;
+    return separator_ != ';' && !hasComma_ && (separator_ == ',' || !hasWrittenDate_);
 }
 
 char FileCountry::decimalPoint() const {
     if (certain_.more()) return certain_.more();
-    if (isOfProgram()) return '.';
     // Whoever parts cells with commas has none in his fractions, whatever the columns hold.
     if (likely_.more() && separator_ != ',') return likely_.more();
-    return zve::formatSettings().decimalPoint;
+    return isOfProgram() ? '.' : zve::formatSettings().decimalPoint;
 }
 
 std::vector<std::string> FileCountry::guesses() const {
@@ -124,7 +127,9 @@ std::vector<std::string> FileCountry::guesses() const {
         told.push_back('"' + text + "\" was read as " + meant + ", and the other " + others +
                        " in the same way.");
     };
-    if (!ambiguous_.empty() && !certain_.more() && !isOfProgram())
+    // Nobody wonders at a point of programs that he writes himself.
+    const bool isPlain = isOfProgram() && decimalPoint() == '.' && zve::formatSettings().decimalPoint == '.';
+    if (!ambiguous_.empty() && !certain_.more() && !isPlain)
         tell(ambiguous_, zve::displayText(NumberWith(ambiguous_, decimalPoint())), "numbers");
     const bool isCertain = misses_[kMonthFirst] != misses_[kDayFirst] || certain_.more() == ',';
     const zve::Value& date = date_.meant[dateOrder()];

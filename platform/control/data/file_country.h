@@ -38,9 +38,9 @@ class FileCountry {
     Signs certain_;          // that can only begin a fraction
     Signs likely_;           // that do in numbers like "1.250", by what their columns hold
     std::string ambiguous_;  // the first of these
-    bool hasComma_ = false;
-    static constexpr std::size_t kOrders = 3;  // of day and month
-    std::array<long, kOrders> misses_{};       // that are no date in it
+    bool hasComma_ = false, hasWrittenDate_ = false;  // as people write dates
+    static constexpr std::size_t kOrders = 3;         // of day and month
+    std::array<long, kOrders> misses_{};              // that are no date in it
     struct {
         std::string text;
         std::array<zve::Value, kOrders> meant;
