@@ -41,6 +41,8 @@ TEST(Editing, ArrowsLeadThroughButtonsBelowEachOtherAndNoFurther) {
     EXPECT_EQ(running.text(2, 4), below);
     for (int i = 0; i < 4; ++i) KeyPress(VK_UP);
     EXPECT_EQ(running.text(1, 4), "S");
+    KeyPress(VK_SPACE);
+    EXPECT_EQ(running.text(1, 4), "S") << "it only confirms the button";
 }
 
 TEST(Editing, ArrowsStayInARecordWhereButtonsStandSideBySide) {

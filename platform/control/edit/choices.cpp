@@ -23,15 +23,16 @@ bool Editing::choiceKey(int key) {
 
 // Up and down lead through the buttons of a form, and through those that stand below each other. They end
 // there: in the next row they would change what nobody looks at. With Ctrl, and where nobody can choose, they
-// lead through the rows.
+// lead through the rows. The space bar confirms the button that is set.
 std::optional<int> Editing::choiceBy(Item& chosen, int key) const {
     const bool isRadio = chosen.editStyle & kRadioButtonsStyle;
-    if (key == VK_SPACE && (isRadio || chosen.editStyle & kCheckBoxStyle)) return kNext;
+    if (key == VK_SPACE && chosen.editStyle & kCheckBoxStyle) return kNext;
     if (!isRadio || !chosen.codes) return std::nullopt;
     if (key == VK_LEFT || key == VK_RIGHT) return key == VK_LEFT ? kPrevious : kNext;
     const auto [row, column] = cell();
     const int count = static_cast<int>(chosen.codes->entries().size());
     const int now = chosen.codes->find(control_.report.rows->value(row, column));
+    if (key == VK_SPACE) return std::max(now, 0);
     const bool isBelowEachOther = count > chosen.in(row).look.columnsAcross;
     const bool leadsThrough = count && (isBelowEachOther || IsInForm(control_.report, chosen));
     const bool isMeant = (key == VK_UP || key == VK_DOWN) && GetKeyState(VK_CONTROL) >= 0;
