@@ -406,6 +406,28 @@ TEST_F(PreviewTest, RowsThatAreAddedAboveOthersReplaceNone) {
     EXPECT_EQ(rows(), "x1|m3|n4|o6||y5|") << "the last new one goes on also when he comes back to it";
 }
 
+TEST_F(PreviewTest, WhoGoesThroughSortedRowsFindsNoOthersBetweenThem) {
+    PZV_PAINTER* painter = openWithPreview(
+        GetTempPath() + "sorted.srz",
+        "release 9;\r\nzevoform(units=1 processing=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=char(9) name=a))\r\ndata(\"x\",\"y\",)\r\n"
+        "column(band=detail id=1 name=a tabsequence=1 x=\"0\" y=\"0\" height=\"16\" width=\"60\")\r\n");
+    ASSERT_TRUE(painter);
+    const HWND control = preview(*painter);
+    SetFocus(control);
+    zveSetCurrentCell(control, 2, 1);
+    KeyPress(VK_TAB);
+    TypeText("a");
+    EXPECT_EQ(zveModify(control, "zevoform.table.sort=\"a A\""), "");
+    EXPECT_EQ(zveSendMessage(control, ZVEM_ACCEPT_EDIT, 0, 0), 0);
+    EXPECT_EQ(zveSendMessage(control, ZVEM_SORT, 0, 0), 0);
+    for (const long row : {3, 1, 2}) zveSetCurrentCell(control, row, 1);
+    zveSetCurrentCell(control, 1, 1);
+    KeyPress(VK_TAB);
+    EXPECT_EQ(zveSendMessage(control, ZVEM_CURRENT_ROW, 0, 0), 2);
+    EXPECT_EQ(RowsOf(control), 3);
+}
+
 // People confirm a value so, and go on within the record.
 TEST_F(PreviewTest, EnterKeepsTheLastRecordOfAFormInSight) {
     PZV_PAINTER* painter = openWithPreview(

@@ -337,10 +337,13 @@ void Editing::rowMoved() {
 
 void Editing::rowEntered() {
     const zve::Rows& rows = *control_.report.rows;
-    const zve::RowId row = rows.id(cell().row);
-    if (rows.state(row) == zve::RowState::New)
-        begun_ = {row, rows.resets()};
-    else if (begun_ && (begun_->resets != rows.resets() || rows.isStored(begun_->row)))
+    const long row = cell().row;
+    const Begun here{rows.id(row), row < rows.count() ? std::optional(rows.id(row + 1)) : std::nullopt,
+                     rows.resets()};
+    const bool isBack = begun_ && begun_->row == here.row;
+    if (rows.state(here.row) == zve::RowState::New)
+        begun_ = here;
+    else if (isBack && (begun_ != here || rows.isStored(here.row)))
         begun_.reset();
 }
 

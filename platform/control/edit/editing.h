@@ -151,9 +151,11 @@ class Editing {
     std::unique_ptr<CellEditor> editor_;
     struct Begun {
         zve::RowId row;
-        unsigned resets;  // of the rows among which it is
+        std::optional<zve::RowId> next;  // above which it was added
+        unsigned resets;                 // of the rows among which it is
+        bool operator==(const Begun&) const = default;
     };
-    std::optional<Begun> begun_;  // the last new row; once it's saved, until the person leaves it
+    std::optional<Begun> begun_;  // the last new row; once it's saved or sorted, until the person leaves it
     bool returnMoved_ = false;    // its character comes later, when another text may be selected
     DropList list_;
     struct Picked {
