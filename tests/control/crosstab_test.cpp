@@ -171,7 +171,6 @@ TEST(Crosstab, KeepsTheFilterOfAPersonUntilHeChangesIt) {
     EXPECT_EQ(running.retrieve(), all);
 }
 
-// Ten comes after nine, and null before both; an outer value stands once over all that belong to it.
 TEST(Crosstab, NamesOfValuesThatTakeOneLineStandSideBySide) {
     const Running running(SourceOf({"SELECT country, city, customer_id * 1.5 price FROM customer", "country",
                                     "city", "sum(price for crosstab), count(price for crosstab)"}));
@@ -186,6 +185,7 @@ TEST(Crosstab, ShowsTheLongTextsOfItsRowsWhole) {
         EXPECT_EQ(zveDescribe(running.control, growing), "yes") << growing;
 }
 
+// Ten comes after nine, and null before both; an outer value stands once over all that belong to it.
 TEST(Crosstab, OrdersValuesAsTheirTypes) {
     const Running running(SourceOf(
         {"SELECT 'a' AS name, 10 AS number, 'x' AS part, 1 AS amount UNION ALL SELECT 'a', 9, 'x', 2 "
