@@ -160,6 +160,57 @@ TEST_F(PreviewTest, TakesChangesOfRowsBackApartFromTheDesign) {
     EXPECT_TRUE(none.shown().empty());
 }
 
+TEST_F(PreviewTest, BringsDeletedRowsBackWithWhatWasBeingTyped) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    const int name = zveFindColumnRef(control, "emp_name"), salary = zveFindColumnRef(control, "salary");
+    const auto cell = [&](int column) {
+        std::string value;
+        zveGetItemString(control, 3, column, &value);
+        return value;
+    };
+    const std::string paid = cell(salary);
+    const struct {
+        int column;
+        const char* text;
+        const char* later;
+    } typed[] = {{name, "Anna", "Anna"}, {salary, "4711", "4711"}, {salary, "much", "4711"}};
+    const MessageBoxAnswers told;
+    SetFocus(control);
+    for (const unsigned id : {IDM_DELETE_ROW, IDM_DELETE_ALL_ROWS})
+        for (const auto& [column, text, later] : typed) {
+            SCOPED_TRACE(text);
+            const long rows = RowsOf(control);
+            zveSetCurrentCell(control, 3, column);
+            TypeText(text);
+            command(id);
+            EXPECT_LT(RowsOf(control), rows);
+            command(IDM_UNDO);
+            EXPECT_EQ(RowsOf(control), rows);
+            EXPECT_EQ(cell(column), later);
+        }
+    EXPECT_TRUE(told.shown().empty());
+    command(IDM_UNDO);
+    EXPECT_EQ(cell(salary), paid) << "what was typed is a step of its own";
+    while (painter->undoStack->CanUndo()) painter->undoStack->Undo();
+    ASSERT_TRUE(close());
+
+    painter = open("price_list");
+    painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_DATA);
+    PumpMessages();
+    const std::string before = Written(*painter);
+    for (const unsigned id : {IDM_DELETE_ROW, IDM_DELETE_ALL_ROWS}) {
+        TypeText("4712");
+        command(id);
+        EXPECT_EQ(Written(*painter).find("4712"), std::string::npos);
+        command(IDM_UNDO);
+        EXPECT_NE(Written(*painter).find("4712"), std::string::npos);
+        command(IDM_UNDO);
+        EXPECT_EQ(Written(*painter), before);
+    }
+}
+
 // Steps know their rows by the numbers that these had then.
 TEST_F(PreviewTest, TakesBackWhatWasDoneToRowsBeforeTheyWereOrdered) {
     PZV_PAINTER* painter = open("employee_list");

@@ -4,6 +4,7 @@
 
 #include "control/all_rows.h"
 #include "control/kept_reports.h"
+#include "control/typing.h"
 #include "engine/object/model.h"
 #include "host/commands.h"
 #include "painter/editing/edit.h"
@@ -188,10 +189,12 @@ void CKXWS_DataView::run(unsigned command) {
             break;
         case IDM_DELETE_ROW:
             if (!pzvSeesCurrentRow(grid())) break;
+            zveTakeTypedText(grid());
             zveSendMessage(grid(), ZVEM_DELETE_ROW, 0, 0);
             StoreRows(texts::kDataDeleteRowStep);
             break;
         case IDM_DELETE_ALL_ROWS:
+            zveTakeTypedText(grid());
             zveSendMessage(grid(), ZVEM_DELETE_ALL, 0, 0);
             StoreRows(texts::kDataDeleteAllRowsStep);
             break;

@@ -207,12 +207,15 @@ void Delete(PZVT_RUNWINDOW& run, long row, unsigned textId) {
     if (wereNone && countDeleted()) run.steps->onlyOneDeleted();
 }
 
-// Whatever is typed into a row goes with it, also when nobody would take it.
+// Whatever is typed into a row goes with it, also when nobody would take it, and comes back with it.
 void DeleteCurrent(PZVT_RUNWINDOW& run, unsigned) {
-    if (pzvSeesCurrentRow(run.control)) Delete(run, kCurrent, texts::kPreviewDeleteRowStep);
+    if (!pzvSeesCurrentRow(run.control)) return;
+    zveTakeTypedText(run.control);
+    Delete(run, kCurrent, texts::kPreviewDeleteRowStep);
 }
 
 void DeleteAll(PZVT_RUNWINDOW& run, unsigned) {
+    zveTakeTypedText(run.control);
     if (run.rows.areDesigns()) {
         // The design stores them once, as one step.
         zveSendMessage(run.control, ZVEM_DELETE_ALL, 0, 0);
@@ -224,7 +227,7 @@ void DeleteAll(PZVT_RUNWINDOW& run, unsigned) {
         return;
     }
     const auto deleteEach = [&run] {
-        // What is typed into a cell goes with its row. Of the others the current one is looked for each time,
+        // What no cell can take goes with its row. Of the others the current one is looked for each time,
         // from the first one on.
         if (zveHasTypedText(run.control)) Delete(run, CurrentRow(run), texts::kPreviewDeleteAllRowsStep);
         zveSendMessage(run.control, ZVEM_GO_TO_ROW, 0, 1);

@@ -179,8 +179,15 @@ bool Editing::leave(std::optional<Cell> to) {
 }
 
 bool Editing::leaveForALook(Cell to) {
-    const scope::Raised looking(looking_);
+    const scope::Raised silent(silent_);
     return leave(to);
+}
+
+void Editing::acceptSilently() {
+    // Nobody stays to hear that a part of it is missing.
+    if (editor_) SendMessage(field(), EM_SETLEFTOUT, 0, 0);
+    const scope::Raised silent(silent_);
+    SendMessage(control_.window, ZVEM_ACCEPT_EDIT, 0, 0);  // a letter has its own fields
 }
 
 std::string Editing::labelOf(int column) const {
@@ -252,7 +259,7 @@ bool Editing::offer(Typed typed, const std::string& text) {
 
 // The owner may tell by itself (1) or let the old value come back (3).
 bool Editing::refuse(const std::string& problem) {
-    if (looking_) return false;
+    if (silent_) return false;
     const auto self = control_.shared_from_this();
     const int action = control_.notify(ZVEN_OWN_DIALOG).action;
     if (!control_.window || action == 1) return false;
@@ -279,7 +286,7 @@ bool Editing::tellInside(const std::string& problem) {
 // Who types from paper doesn't see it. He stays, and may leave the text so when he goes again; what he typed
 // on meanwhile finds no room either, and harms nothing.
 bool Editing::tellLeftOut() {
-    if (looking_) return false;
+    if (silent_) return false;
     SendMessage(field(), EM_SETLEFTOUT, 0, 0);
     tellInside(leftOut());
     return false;

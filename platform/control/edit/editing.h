@@ -19,7 +19,8 @@ class Editing {
     bool accept();                            // what is pending; false: refused, and the person knows why
     bool leave(std::optional<Cell> to = {});  // the same before that cell, or one behind all, becomes current
     bool leaveForALook(Cell to);  // the same; what is wrong is told once the person leaves for good
-    void drop();                  // what is pending, as when its row goes
+    void acceptSilently();        // where it can be a value; else it stays pending
+    void drop();                  // what is pending
     bool acceptText(int column, const std::string& text);  // typed elsewhere for that cell of the current row
     void refresh();  // the current cell is another one, or has become another
     void objectChanged();
@@ -170,7 +171,7 @@ class Editing {
     std::optional<std::string> offered_;  // while somebody is asked whether he takes it
 
     bool telling_ = false;  // a message box is open
-    bool looking_ = false;  // at other records: what is wrong here is told later
+    bool silent_ = false;   // what is wrong here is told later, or never
     std::string told_;      // while the press lasts for which that box came
     DWORD typedAt_ = 0;
     // Whoever comes to the cell finds its whole text selected, also while the press that brought him lasts.

@@ -439,6 +439,10 @@ bool zveHasTypedText(HWND window) {
     return control && control->editing.hasTypedText();
 }
 
+void zveTakeTypedText(HWND window) {
+    if (const auto control = ControlWindow::of(window)) control->editing.acceptSilently();
+}
+
 bool zveLeaveQueryMode(HWND window) {
     const auto control = ControlWindow::of(window);
     return !control || control->query.finish();
