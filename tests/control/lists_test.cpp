@@ -286,6 +286,27 @@ TEST(Editing, AListTakesNoEntryThatNobodyMeant) {
     EXPECT_EQ(zveGetEditText(running.control), "Anna ");
 }
 
+TEST(Editing, AnEmptyTextOfAListIsAValueOfNewRows) {
+    for (const auto& [entry, changed] : {std::pair("", 0), std::pair("\t/", 1)}) {
+        const Running running(
+            "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=char(9) name=color "
+            "values=\"" +
+            std::string(entry) +
+            "Red\tR/\"))\ncolumn(band=detail id=1 name=color tabsequence=10 x=\"0\" y=\"0\" height=\"16\" "
+            "width=\"100\" ddlb.allowedit=yes)");
+        running.send(ZVEM_INSERT_ROW);
+        GoTo(running, 1, 1);
+        TypeText("Red");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 1), "R");
+        KeyPress('A', MK_CONTROL);
+        KeyPress('X', MK_CONTROL);
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 1), "");
+        EXPECT_EQ(running.send(ZVEM_MODIFIED_COUNT), changed);
+    }
+}
+
 TEST(Editing, HalfAWordMeansItsEntryHoweverOneGoesOn) {
     const auto openOrClose = [] { KeyPress(VK_F4); };
     const struct {

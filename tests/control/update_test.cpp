@@ -223,6 +223,15 @@ TEST_F(Update, NothingIsPutBackByEmptyingACell) {
     EXPECT_LT(running.send(ZVEM_UPDATE), 0);
     typeInto(2, "");
     EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+
+    const long row = running.send(ZVEM_INSERT_ROW);
+    typeInto(row, "a word");
+    EXPECT_EQ(running.send(ZVEM_MODIFIED_COUNT), 1);
+    typeInto(row, "");
+    EXPECT_EQ(running.send(ZVEM_MODIFIED_COUNT), 0) << "as empty as it was made";
+    typeInto(1, "");
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+    EXPECT_EQ(table(), "1  39.9 2024-05-31 a; 2 theirs 0.1 - b; 3 chairs 120 2023-01-01 c");
 }
 
 TEST_F(Update, ARowThatWasntDeletedKeepsNoneOfTheOthersBack) {

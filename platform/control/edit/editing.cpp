@@ -223,6 +223,16 @@ void Editing::noteNamesakes(Cell cell, const std::string& text) {
     if (namesakes.size() > 1) control_.askedNamesakes[cell] = std::move(namesakes);
 }
 
+// Whether the cell had nothing when its row was read or made, and has nothing again. A list may have an entry
+// for an empty text, which new rows can need: their column may take no null.
+bool Editing::putsNothingBack(const zve::Value& typed) const {
+    const zve::Rows& rows = *control_.report.rows;
+    const zve::RowId row = rows.id(cell().row);
+    if (!zve::plainText(typed).empty() || !zve::isNull(rows.original(row, cell().column))) return false;
+    const Item* const shown = ItemOf(control_.report, cell());
+    return rows.isStored(row) || !shown || !shown->codes || shown->codes->find(typed) < 0;
+}
+
 // Asks the owner, then the rule. Any of them may take away the row, the object or the control.
 bool Editing::offer(Typed typed, const std::string& text) {
     const auto self = control_.shared_from_this();
@@ -234,8 +244,7 @@ bool Editing::offer(Typed typed, const std::string& text) {
     if (!fitting && typed.problem.empty())
         typed.problem = DoesNotFit(text, labelOf(column), rows->column(column), typed.value);
     typed.value = fitting.value_or(zve::Value());
-    // Who empties a cell that had nothing in the database puts that back.
-    if (text.empty() && rows->isStored(id) && zve::isNull(rows->original(id, column))) typed.value = {};
+    if (text.empty() && putsNothingBack(typed.value)) typed.value = {};
     {
         const scope::Meanwhile offering(offered_, text);
         if (typed.problem.empty() && control_.notify(ZVEN_ITEM_CHANGING).action == 1) return false;

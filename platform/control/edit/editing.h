@@ -109,6 +109,7 @@ class Editing {
     std::string labelOf(int column) const;  // as people read it beside the field
     Typed read() const;
     void noteNamesakes(Cell cell, const std::string& text);
+    bool putsNothingBack(const zve::Value& typed) const;
     bool offer(Typed typed, const std::string& text);
     bool refuse(const std::string& problem);
     bool tellInside(const std::string& problem);
