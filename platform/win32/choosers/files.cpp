@@ -7,6 +7,7 @@
 #include <QFileInfo>
 #include <QHeaderView>
 #include <QLineEdit>
+#include <QPointer>
 #include <QPushButton>
 #include <QRegularExpression>
 #include <QScreen>
@@ -135,7 +136,7 @@ QString UsualFolder(const std::string& key) {
 std::string AskForFile(const OPENFILENAME& request, bool save) {
     const QStringList filters = NameFilters(request.lpstrFilter);
     const QString proposed = QString::fromStdString(request.lpstrFile);
-    QWidget* const owner = ClientWidget(request.hwndOwner);
+    const QPointer<QWidget> owner = ClientWidget(request.hwndOwner);
     auto* shown = save ? new SaveDialog(owner, request)
                        : new QFileDialog(owner, QString::fromStdString(request.lpstrTitle));
     QFileDialog& dialog = *shown;
@@ -157,6 +158,8 @@ std::string AskForFile(const OPENFILENAME& request, bool save) {
     const QString chosen = Ask(shown, [](const QFileDialog& asked) {
                                return asked.selectedFiles().value(0);
                            }).value_or(QString());
+    // The question whether to replace a file closes with the dialog, and was the last to have the keys.
+    if (owner) owner->activateWindow();
     if (!chosen.isEmpty())
         WriteProfileString(kFolderSection, folderKey, QFileInfo(chosen).absolutePath().toStdString());
     return chosen.toStdString();
