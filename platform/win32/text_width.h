@@ -1,6 +1,10 @@
-// The width of a text before it is rounded to pixels, for layouts that count finer.
+// How wide texts are, for those who lay them out by themselves.
 #pragma once
 
 #include "win32/gdi.h"
 
-double GetTextWidth(HDC dc, std::string_view text);
+double GetTextWidth(HDC dc, std::string_view text);  // before it is rounded to pixels
+
+namespace win32 {
+constexpr int kTabStop = 8;  // average characters
+}

@@ -1,4 +1,5 @@
 // Texts of several lines, and those that grow.
+#include "drawn_text.h"
 #include "editing.h"
 #include "newobject/newobject.h"
 
@@ -84,6 +85,86 @@ TEST(Editing, EnterBreaksTheLineOfALongFieldWithCtrlToo) {
         TypeText("more");
         running.send(ZVEM_ACCEPT_EDIT);
         EXPECT_EQ(running.text(row, 1), row == 1 ? "one\nmore" : "two\nmore");
+    }
+}
+
+constexpr const char* kRemarks =
+    "release 9;\nzevoform(units=1)\ndetail(height=200)\ntable(column=(type=char(999) name=remark))\n"
+    "column(band=detail id=1 name=remark tabsequence=10 x=\"0\" y=\"0\" height=\"190\" width=\"130\" "
+    "edit.autoselect=no)\n"
+    "data(\"\",\"\",)";
+constexpr const char* kRemark =
+    "prefers e-mail; key no. 17 lent out; prefers e-mail; moved house, wants a bigger plot; knee trouble";
+
+using Lines = std::vector<std::string>;
+
+// Where a line ends counts, and not the blanks there, or those in place of a tab.
+Lines WithoutBlanks(Lines lines) {
+    for (std::string& line : lines) std::erase_if(line, [](char c) { return c == ' ' || c == '\t'; });
+    while (!lines.empty() && lines.back().empty()) lines.pop_back();
+    return lines;
+}
+
+Lines LinesInField(const Running& running) {
+    const HWND field = reinterpret_cast<HWND>(running.send(ZVEM_EDITOR));
+    SendMessage(field, EM_FMTLINES, TRUE, 0);
+    const std::string marked = GetWindowText(field);
+    SendMessage(field, EM_FMTLINES, FALSE, 0);
+    Lines lines(1);
+    for (const char c : marked)
+        if (c == '\n')
+            lines.emplace_back();
+        else if (c != '\r')
+            lines.back() += c;
+    return WithoutBlanks(std::move(lines));
+}
+
+TEST(Editing, ALongTextHasTheLinesInWhichItIsDrawn) {
+    const Running running(kRemarks);
+    const char* texts[] = {
+        kRemark,
+        "Karl-Theodor-von-Dalberg-Straße and/or Donaudampfschifffahrtsgesellschaftskapitän",
+        "several   blanks    and many                                        more   ",
+        "                                                               behind blanks",
+        "a\ttab\tor\ttwo\tbefore\tthe end\t",
+        "lines\n\nof their own, also long ones that go on\n",
+        "東京都です。東京都大阪府、ABC 東京都大阪府です。東京",
+        "אני גר ברחוב הירקון ורוצה גינה גדולה יותר בבקשה",
+        "office e\u0301te\u0301 😀😀😀😀😀😀😀😀😀😀😀😀😀😀 fin"};
+    for (const char* text : texts) {
+        SCOPED_TRACE(text);
+        zveSetItemString(running.control, 1, 1, text);
+        GoTo(running, 1, 1);
+        EXPECT_EQ(LinesInField(running), WithoutBlanks(DrawnText(running, text).lines));
+    }
+}
+
+TEST(Editing, KeysLeadThroughTheLinesInWhichATextIsDrawn) {
+    const Running running(kRemarks);
+    const struct {
+        std::vector<int> keys;
+        const char *before, *now;
+    } cases[] = {{{}, "bigger", "+"},
+                 {{VK_HOME}, "wants", "+wants"},
+                 {{VK_END}, "plot;", "plot;+"},
+                 {{VK_HOME, VK_DOWN}, "knee", "+knee"},
+                 {{VK_HOME, VK_UP}, "e-mail; moved", "+e-mail; moved"}};
+    for (const auto& [keys, before, now] : cases) {
+        SCOPED_TRACE(now);
+        zveSetItemString(running.control, 1, 1, kRemark);
+        GoTo(running, 1, 1);
+        const DrawnText drawn(running, kRemark);
+        const auto word = drawn.middleOf("bigger");
+        ASSERT_TRUE(word);
+        GoTo(running, 2, 1);
+        keys.empty() ? MouseDoubleClick(running.control, word->x, word->y)
+                     : MouseClick(running.control, word->x, word->y);
+        for (const int key : keys) KeyPress(key);
+        TypeText("+");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        std::string wanted = kRemark;
+        wanted.replace(wanted.find(before), std::string(before).size(), now);
+        EXPECT_EQ(running.text(1, 1), wanted);
     }
 }
 

@@ -3,6 +3,7 @@
 #include "control/window/control_window.h"
 #include "place.h"
 #include "richtext/richtext.h"
+#include "tests/control/drawn_text.h"
 #include "win32/testing_dialogs.h"
 
 namespace {
@@ -439,12 +440,51 @@ class Person {
     vector<richtext::Document> letters_;  // all that were there
 };
 
+// A long text stays as it is drawn when somebody clicks into it, and so he types into the word that he saw.
+void pointIntoLongText(Round& round) {
+    const vector<string> words = {"e-mail", "and/or", "Karl-Theodor-Straße",     "bigger",
+                                  "(new)",  "50%",    "Donaudampfschiffkapitän", "東京都です。",
+                                  "«là»",   "x"},
+                         between = {" ", " ", " ", "-", "  ", "\n", "; ", "/"};
+    string text, zoom = round.oneOf(vector<string>{"100", "100", "75", "130"});
+    int last = 0;
+    for (int count = 10 + round.below(20); last < count; ++last)
+        text += round.oneOf(words) + '<' + std::to_string(last) + '>' + round.oneOf(between);
+    const string width = std::to_string(70 + round.below(250));
+    const Running running("release 9;\nzevoform(units=1 zoom=" + zoom +
+                              ")\ndetail(height=300)\n"
+                              "table(column=(type=char(9999) "
+                              "name=remark))\ndata(\"\",\"\",)\ncolumn(band=detail id=1 name=remark "
+                              "tabsequence=1 x=\"0\" y=\"0\" height=\"290\" edit.autoselect=no width=\"" +
+                              width + "\")\n",
+                          {900, 800});
+    zveSetItemString(running.control, 1, 1, text.c_str());
+    SetFocus(running.control);
+    constexpr int kHeight = 280;
+    const string seen = '<' + std::to_string(round.below(last)) + '>';
+    const auto place = DrawnText(running, text).middleOf(seen);
+    if (!place || place->y > kHeight) return;
+    zveSetCurrentCell(running.control, 2, 1);
+    MouseClick(running.control, place->x, place->y);
+    TypeText("+");
+    running.send(ZVEM_ACCEPT_EDIT);
+    const string now = running.text(1, 1);
+    round.tell("click on " + seen + " in a text that is " + width + " wide, zoomed to " + zoom);
+    const size_t typed = now.find('+'), word = text.find(seen);
+    if (typed < word || typed > word + seen.size()) round.differs("another word", firstDifference(now, text));
+}
+
 }  // namespace
 
 int main(int count, char** words) {
     Round round(count, words);
     const Win32Session session(count, words);
     const MessageBoxAnswers boxes;
+    if (round.onceIn(8)) {
+        for (int step = 0; step < 40; ++step)
+            if (round.next()) pointIntoLongText(round);
+        return round.hasDifference();
+    }
     const Look look{round.onceIn(2), round.onceIn(6)};
     const bool isLetter = round.onceIn(6);
     const string object = isLetter ? randomLetter(round) : randomObject(round, look);

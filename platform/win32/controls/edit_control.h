@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "win32/controls/control.h"
+#include "win32/controls/drawn_lines.h"
 
 namespace win32 {
 
@@ -168,6 +169,7 @@ class EditText final : public QPlainTextEdit, public EditControl {
     // How many characters more the person may put in place of the selection.
     int room() const;
 
+    DrawnLines* lines_;  // the document's
     int limit_ = 0;
     bool wrapMarks_ = false;
     bool isProgramAtWork_ = false;  // on the text or how it looks

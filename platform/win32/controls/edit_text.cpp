@@ -39,7 +39,12 @@ void PartLongWords(QPlainTextEdit& field, const QString& arriving) {
 }  // namespace
 
 EditText::EditText(const CREATESTRUCT& create, QWidget* parent)
-    : QPlainTextEdit(QString::fromStdString(create.lpszName), parent), EditControl(create.style) {
+    : QPlainTextEdit(parent), EditControl(create.style) {
+    auto* const document = new QTextDocument(this);
+    document->setDefaultFont(font());
+    document->setDocumentLayout(lines_ = new DrawnLines(document, *viewport()));
+    setDocument(document);
+    setPlainText(QString::fromStdString(create.lpszName));
     setTabChangesFocus(true);
     setReadOnly(hasStyle(ES_READONLY));
     if (hasStyle(ES_AUTOHSCROLL))
@@ -154,6 +159,7 @@ void EditText::paintEvent(QPaintEvent* event) {
 void EditText::placeText(const RECT& place) {
     const scope::Raised atWork(isProgramAtWork_);
     document()->setDocumentMargin(0);
+    if (!hasStyle(ES_AUTOHSCROLL)) lines_->beginFor(handle());
     // Lines that just fit do so also where they begin lower.
     const int lower = HigherThanDrawn(*this);
     setViewportMargins(place.left, place.top + lower, width() - place.right, -lower);

@@ -11,7 +11,6 @@ using namespace win32;
 
 namespace {
 
-constexpr int kTabStop = 8;  // average characters
 constexpr std::string_view kEllipsis = "...";
 
 struct TextLine {
