@@ -144,6 +144,44 @@ std::vector<std::string> kxvmDbClosedColumns(KX_TRANSACTION& transaction, const 
     return ColumnsThat(transaction, kAreClosed, table);
 }
 
+namespace {
+
+bool HasEmptyText(KX_TRANSACTION& transaction, const KX_DBTABLE& table, const std::string& column) {
+    const KX_DBCONNECTION& connection = *transaction.connection;
+    const std::string sql = "SELECT 1 FROM " + QuotedName(connection, table) + " WHERE " +
+                            kxdbQuoted(connection, column) + " = '' LIMIT 1";
+    return !kxdbCatalogRows(transaction, sql.c_str(), {}).empty();
+}
+
+// Those that may name a row of another table or none, where no row there has an empty name.
+std::vector<std::string> NamesOfOthers(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
+    constexpr TableQuestion kMayBeNull{
+        // SQLite would take a row without its key.
+        .embedded = "SELECT name FROM pragma_table_info(?) WHERE \"notnull\" = 0 AND pk = 0",
+        // Without those of tables that the login can't read: PostgreSQL takes nothing more after a refusal.
+        .postgres =
+            "SELECT attname FROM pg_attribute JOIN pg_type t ON t.oid = atttypid"
+            " WHERE attrelid = to_regclass(CAST(? AS text)) AND attnum > 0 AND NOT attnotnull"
+            " AND typcategory = 'S' AND NOT EXISTS (SELECT 1 FROM pg_constraint WHERE conrelid = attrelid"
+            " AND contype = 'f' AND attnum = ANY (conkey) AND NOT has_table_privilege(confrelid, 'SELECT'))",
+        .mySql =
+            "SELECT column_name FROM information_schema.columns WHERE table_name = ? AND table_schema = ?"
+            " AND is_nullable = 'YES' AND character_maximum_length IS NOT NULL"};
+    std::vector<std::string> names;
+    const std::vector<KX_DBFOREIGNKEY> keys = kxvmDbForeignKeys(transaction, table);
+    if (keys.empty()) return names;
+    const std::vector<std::string> nullable = ColumnsThat(transaction, kMayBeNull, table);
+    for (const KX_DBFOREIGNKEY& key : keys) {
+        const auto& [here, there] = key.columns[0];
+        if (key.columns.size() == 1 && std::ranges::count(nullable, here) &&
+            !HasEmptyText(transaction, key.table, there))
+            names.push_back(here);
+    }
+    return names;
+}
+
+}  // namespace
+
 std::vector<std::string> kxvmDbNeverEmpty(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     constexpr TableQuestion kNeverEmpty{
         .embedded = nullptr,
@@ -167,8 +205,9 @@ std::vector<std::string> kxvmDbNeverEmpty(KX_TRANSACTION& transaction, const KX_
             " AND k.check_clause = concat('json_valid(`', c.column_name, '`)')"
             " WHERE c.table_name = ? AND c.table_schema = ?"};
     const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
-    if (dialect.kind == KX_DBDIALECT::SQLITE) return {};
-    std::vector<std::string> names = ColumnsThat(transaction, kNeverEmpty, table);
+    std::vector<std::string> names = NamesOfOthers(transaction, table);
+    if (dialect.kind == KX_DBDIALECT::SQLITE) return names;
+    std::ranges::move(ColumnsThat(transaction, kNeverEmpty, table), std::back_inserter(names));
     if (dialect.kind == KX_DBDIALECT::MYSQL)
         std::ranges::move(ColumnsThat(transaction, kAreChecked, table), std::back_inserter(names));
     return names;

@@ -44,7 +44,8 @@ std::vector<std::string> kxvmDbComputedColumns(KX_TRANSACTION& transaction, cons
 // The same, and those to which the login has no right in a new row.
 std::vector<std::string> kxvmDbClosedColumns(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
-// The columns that take no empty text, such as those of an enum: whoever empties a cell there means no value.
+// The columns that take no empty text, such as those of an enum, or those that name rows of another table:
+// whoever empties a cell there means no value.
 std::vector<std::string> kxvmDbNeverEmpty(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
 // Whether a trigger may put other values in the place of those that are written, and people may ask for them.

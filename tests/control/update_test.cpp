@@ -234,6 +234,31 @@ TEST_F(Update, NothingIsPutBackByEmptyingACell) {
     EXPECT_EQ(table(), "1  39.9 2024-05-31 a; 2 theirs 0.1 - b; 3 chairs 120 2023-01-01 c");
 }
 
+TEST_F(Update, AnEmptiedNameOfAnotherRowIsNoValueUnlessOneHasIt) {
+    run("CREATE TABLE shelf (code VARCHAR(9) PRIMARY KEY)");
+    run("CREATE TABLE room (code VARCHAR(9) PRIMARY KEY)");
+    run("INSERT INTO shelf VALUES ('a')");
+    run("INSERT INTO room VALUES ('a'), ('')");
+    run("CREATE TABLE find (id INTEGER PRIMARY KEY, shelf VARCHAR(9) REFERENCES shelf, "
+        "room VARCHAR(9) REFERENCES room(code), note VARCHAR(9))");
+    run("INSERT INTO find VALUES (1, 'a', 'a', 'a')");
+    std::string error;
+    const Running running(zveSyntaxFromSQL(other, "SELECT * FROM find", {}, "style(type=grid)", error));
+    kxvmDbRollback(other);
+    ASSERT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+    ASSERT_EQ(running.retrieve(), 1) << error;
+    for (const int column : {2, 3, 4}) zveSetItemString(running.control, 1, column, "");
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+    EXPECT_TRUE(kxvmDbPrepare(other, "SELECT quote(shelf) || quote(room) || quote(note) FROM find"));
+    KX_DBROW row;
+    EXPECT_TRUE(kxvmDbExecute(other) && kxvmDbFetch(other, row));
+    kxvmDbRollback(other);
+    EXPECT_EQ(row.at(0), KX_DBVALUE("NULL''''"));
+    run("CREATE TABLE label (shelf VARCHAR(9) PRIMARY KEY REFERENCES shelf)");
+    EXPECT_TRUE(kxvmDbNeverEmpty(other, {"label", {}}).empty()) << "SQLite would take a row without its key";
+    kxvmDbRollback(other);
+}
+
 TEST_F(Update, ARowThatWasntDeletedKeepsNoneOfTheOthersBack) {
     const auto running = open("updatewhere=1");
     zveSetItemString(running->control, 1, 2, "fine");

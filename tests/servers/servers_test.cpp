@@ -1372,6 +1372,25 @@ TEST_P(Servers, TakeAnEmptiedCellForNoValueWhereTheyHaveNoEmptyText) {
     if (isPostgres) run("DROP TYPE kx_mood");
 }
 
+TEST_P(Servers, TakeAnEmptiedNameOfAnotherRowForNoValueUnlessOneHasIt) {
+    run("DROP TABLE IF EXISTS kx_emptied");
+    for (const char* name : {"kx_shelf", "kx_room"}) {
+        run(std::string("DROP TABLE IF EXISTS ") + name);
+        run(std::string("CREATE TABLE ") + name + " (code varchar(9) PRIMARY KEY)");
+        run(std::string("INSERT INTO ") + name + " VALUES ('a')");
+    }
+    run("INSERT INTO kx_room VALUES ('')");
+    run("CREATE TABLE kx_emptied (id int PRIMARY KEY, shelf varchar(9), room varchar(9), "
+        "FOREIGN KEY (shelf) REFERENCES kx_shelf (code), FOREIGN KEY (room) REFERENCES kx_room (code))");
+    run("INSERT INTO kx_emptied VALUES (1, 'a', 'a')");
+    const auto running = openTable("SELECT * FROM kx_emptied");
+    for (const int column : {2, 3}) zveSetItemString(running->control, 1, column, "");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+    EXPECT_EQ(answer("SELECT concat(coalesce(shelf, 'nothing'), coalesce(room, '!')) FROM kx_emptied"),
+              "nothing");
+    for (const char* name : {"kx_emptied", "kx_shelf", "kx_room"}) run(std::string("DROP TABLE ") + name);
+}
+
 // MariaDB may have an empty text there all the same, for one that it didn't know.
 TEST_P(Servers, SaveARowWhoseEnumHasNoneOfItsValues) {
     if (GetParam().isPostgres()) return;
