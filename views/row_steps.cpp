@@ -51,12 +51,12 @@ void RowSteps::follow(bool isText) {
     if (std::exchange(countedRows_, countRows()) != countedRows_) rowsReordered();
 }
 
-// A row that the database doesn't delete is back, and the current one. That is as if the person had taken
-// back its deletion.
+// A row that the database refuses may be back, and the current one. After a deletion that is as if the person
+// had taken it back; one that was hidden moves others, and steps that know these by their numbers are void.
 void RowSteps::updateRefused() {
     const bool isBack = onlyDeletion_ && StepToUndo() == onlyDeletion_ && countRows() == countedRows_ + 1 &&
                         !zveSendMessage(control(), ZVEM_DELETED_COUNT, 0, 0);
-    if (!isBack) return;
+    if (!isBack) return follow(isText_);
     zveSendMessage(control(), ZVEM_DELETE_ROW, 0, 0);
     OwnSteps::Undo();
     countedRows_ = countRows();

@@ -843,6 +843,46 @@ TEST_F(PreviewTest, TakesBackWhatWasTypedBeforeARefusedDeletion) {
     EXPECT_TRUE(close());
 }
 
+// The hidden row that the database refuses comes back above those that were changed.
+TEST_F(PreviewTest, TakesNothingBackInOtherRowsOnceARefusedOneStandsBetweenThem) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    std::string id;
+    zveGetItemString(control, 1, 1, &id);
+    const auto type = [&](long row, const char* name) {
+        SetFocus(control);
+        ASSERT_EQ(zveSetCurrentCell(control, row, 2), 0);
+        KeyPress('A', MK_CONTROL);
+        TypeText(name);
+        zveSendMessage(control, ZVEM_ACCEPT_EDIT, 0, 0);
+    };
+    const auto names = [&] {
+        std::string all, name;
+        for (long row = 1; row <= RowsOf(control); ++row)
+            zveGetItemString(control, row, 2, &name), all += name + '\n';
+        return all;
+    };
+    type(1, "Ada");
+    changeElsewhere("UPDATE employee SET emp_name = 'Somebody' WHERE emp_id = " + id);
+    pzvEditDesign(*painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
+        object.need(zve::Section::TABLE).set("filter", "emp_id <> " + id);
+    });
+    ASSERT_EQ(preview(*painter), control);
+    const long rows = RowsOf(control);
+    type(2, "Bea");
+    const MessageBoxAnswers told({IDOK});
+    SendMessage(document, WM_COMMAND, IDM_UPDATE, 0);
+    ASSERT_EQ(told.shown().size(), 1u);
+    ASSERT_EQ(RowsOf(control), rows + 1);
+    const std::string shown = names();
+    type(1, "Eve");  // at once, before the toolbar asks what can be taken back
+    for (int step = 0; step < 2; ++step) command(IDM_UNDO);
+    EXPECT_EQ(names(), shown);
+    const MessageBoxAnswers no({IDNO, IDNO});
+    EXPECT_TRUE(close());
+}
+
 TEST_F(PreviewTest, TakesWhatWasMendedWhenSomebodyGoesToTheDesign) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
