@@ -455,6 +455,10 @@ TEST_F(PreviewTest, RowsThatAreAddedAboveOthersReplaceNone) {
     TypeText("6");
     KeyPress(VK_TAB);
     EXPECT_EQ(rows(), "x1|m3|n4|o6||y5|") << "the last new one goes on also when he comes back to it";
+    command(IDM_DELETE_ROW);
+    zveSetCurrentCell(control, 4, 2);
+    KeyPress(VK_TAB);
+    EXPECT_EQ(rows(), "x1|m3|n4|o6||y5|") << "or has deleted a blank one behind it";
 }
 
 TEST_F(PreviewTest, WhoGoesThroughSortedRowsFindsNoOthersBetweenThem) {

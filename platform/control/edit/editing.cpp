@@ -354,13 +354,18 @@ void Editing::rowMoved() {
 void Editing::rowEntered() {
     const zve::Rows& rows = *control_.report.rows;
     const long row = cell().row;
-    const Begun here{rows.id(row), row < rows.count() ? std::optional(rows.id(row + 1)) : std::nullopt,
-                     rows.resets()};
-    const bool isBack = begun_ && begun_->row == here.row;
-    if (rows.state(here.row) == zve::RowState::New)
-        begun_ = here;
-    else if (isBack && (begun_ != here || rows.isStored(here.row)))
-        begun_.reset();
+    if (std::exchange(addedSince_, rows.resets()) != rows.resets()) addedAbove_.clear();
+    const bool isEmpty = rows.state(rows.id(row)) == zve::RowState::New;
+    if (isEmpty && row < rows.count()) addedAbove_[rows.id(row)] = rows.id(row + 1);
+    begun_ = isEmpty || isAdded(row) ? std::optional(rows.id(row)) : std::nullopt;
+}
+
+// Whether it's a new row that still stands where a person added it, above others.
+bool Editing::isAdded(long row) const {
+    const zve::Rows& rows = *control_.report.rows;
+    const auto added = addedAbove_.find(rows.id(row));
+    return added != addedAbove_.end() && row < rows.count() && added->second == rows.id(row + 1) &&
+           !rows.isStored(added->first);
 }
 
 long Editing::rowInSight() {

@@ -135,6 +135,7 @@ class Editing {
     void enter();
     bool endsHere() const;  // Enter leads no further
     bool isBehindNewRows() const;
+    bool isAdded(long row) const;
     bool beginRow();
     void goDown(long rows);
     void goPage(int pages);
@@ -151,14 +152,10 @@ class Editing {
 
     ControlWindow& control_;
     std::unique_ptr<CellEditor> editor_;
-    struct Begun {
-        zve::RowId row;
-        std::optional<zve::RowId> next;  // above which it was added
-        unsigned resets;                 // of the rows among which it is
-        bool operator==(const Begun&) const = default;
-    };
-    std::optional<Begun> begun_;  // the last new row; once it's saved or sorted, until the person leaves it
-    bool returnMoved_ = false;    // its character comes later, when another text may be selected
+    std::map<zve::RowId, zve::RowId> addedAbove_;  // each new row, and the one below it then
+    unsigned addedSince_ = 0;                      // the rows were last forgotten, as they count that
+    std::optional<zve::RowId> begun_;              // the new row that the person is in, until he leaves it
+    bool returnMoved_ = false;  // its character comes later, when another text may be selected
     DropList list_;
     struct Picked {
         std::string text;

@@ -126,14 +126,14 @@ bool Editing::endsHere() const {
 }
 
 // Who adds rows above others, and types them with Tab, goes on with another new one: his next letters would
-// replace what the others have. Also when he mended an earlier one, or saved them, in between. Who mends one
-// that he had added before, or imported ones that were sorted, only goes through them.
+// replace what the others have. Also when he mended one, or deleted a blank one, in between, and from the row
+// that he has just saved or sorted. Imported rows only lead on.
 bool Editing::isBehindNewRows() const {
     const zve::Rows& rows = *control_.report.rows;
     const long row = cell().row;
-    if (!begun_ || begun_->resets != rows.resets() || !row || row == rows.count()) return false;
-    return rows.id(row) == begun_->row && rows.state(begun_->row) != zve::RowState::New &&
-           rows.isStored(rows.id(row + 1));
+    if (addedSince_ != rows.resets() || !row || row == rows.count()) return false;
+    const bool isEmpty = rows.state(rows.id(row)) == zve::RowState::New;
+    return !isEmpty && rows.isStored(rows.id(row + 1)) && (begun_ == rows.id(row) || isAdded(row));
 }
 
 // Where the owner has one.
