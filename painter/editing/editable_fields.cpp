@@ -5,6 +5,7 @@
 #include "engine/iterator/tab_stop.h"
 #include "newobject/newobject.h"
 #include "painter/editing/edit.h"
+#include "painter/parts/columns.h"
 
 namespace {
 
@@ -13,7 +14,8 @@ using zve::Element;
 bool HasSeveralLines(const PZV_PAINTER& painter, const PZV_CONTROL& field) {
     constexpr int kLeastToScroll = 2;
     int line = 0, width = 0;
-    kxDrawTextSize(painter.surface, "A", kxDrawGetTextFont(painter.surface, field.gob), &line, &width);
+    kxDrawTextSize(painter.surface, "A",
+                   kxDrawGetTextFont(painter.surface, pzvColumnField(painter, field.gob)), &line, &width);
     const RECT rect = kxDrawGetGobPlace(painter.surface, field.gob).rect;
     return rect.bottom - rect.top > kLeastToScroll * line;
 }

@@ -80,7 +80,8 @@ void SetEntry(zve::Element& field, const Column& column, bool isTall) {
     }
     field.set("edit.limit", std::to_string(column.size));
     if (column.type == zve::Type::Decimal) field.set("edit.format", format);
-    if (isTall) {  // people add to such a text: a click that selects it would let the next letter replace it
+    // People add to long texts: a click that selects one would let the next letter replace it.
+    if (isTall && IsText(column)) {
         field.set("edit.autovscroll", "yes");
         field.set("edit.vscrollbar", "yes");
     } else {

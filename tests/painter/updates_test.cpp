@@ -150,6 +150,7 @@ TEST_F(Updates, LetPeopleTypeIntoColumnsThatBecomeUpdateable) {
     EXPECT_EQ(table().updateTable, "employee");
     EXPECT_EQ(field("emp_name").number("tabsequence"), 10);
     EXPECT_FALSE(field("emp_name").flag("edit.displayonly"));
+    EXPECT_TRUE(field("emp_name").flag("edit.autoselect"));
     EXPECT_EQ(field("hire_date").value("editmask.mask"), "[shortdate]");
     EXPECT_EQ(field("salary").number("tabsequence"), 32766) << "the person wanted it so";
     EXPECT_TRUE(field("dept_name").flag("edit.displayonly")) << "it is another table's";
