@@ -139,6 +139,27 @@ TEST(Editing, GoesOnWhereItWasAfterThePagesWereShown) {
     EXPECT_EQ(running.text(running.send(ZVEM_CURRENT_ROW), 2), "17");
 }
 
+TEST(Editing, PriorPageLeadsToTheRecordBeforeAlsoWhereItsEndShows) {
+    for (const char* place : {"2", "70"}) {
+        const Running running(
+            "release 9;\nzevoform(units=1)\ndetail(height=100)\ntable(column=(type=long name=number))\n"
+            "column(band=detail id=1 name=number tabsequence=10 x=\"0\" height=\"16\" width=\"80\" y=\"" +
+                std::string(place) +
+                "\")\ntext(band=detail text=\"Rest\" x=\"0\" y=\"40\" height=\"16\" width=\"80\")\n"
+                "data(1,2,3,4,5,6,7,8,9,)",
+            {300, 140});
+        GoTo(running, 9, 1);
+        for (const int row : {8, 7, 6}) {
+            running.send(ZVEM_PRIOR_PAGE);
+            EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), row) << place;
+        }
+        for (const int row : {7, 8, 9}) {
+            running.send(ZVEM_NEXT_PAGE);
+            EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), row) << place;
+        }
+    }
+}
+
 // Who scrolls through a form types into the record that he sees; in a table, the first letter leads back.
 TEST(Editing, TheCellGoesAlongWhenAFormIsScrolled) {
     const auto makeRows = [](const std::string& texts) {

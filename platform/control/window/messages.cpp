@@ -103,13 +103,9 @@ constexpr Message kMessages[] = {
          return control.goToRow(static_cast<long>(row)) ? control.currentRow() : -1;
      }},
     {ZVEM_NEXT_PAGE,
-     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT {
-         return control.scrollPages(1), control.takeCellAlong(), 0;
-     }},
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.turnPages(1), 0; }},
     {ZVEM_PRIOR_PAGE,
-     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT {
-         return control.scrollPages(-1), control.takeCellAlong(), 0;
-     }},
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.turnPages(-1), 0; }},
     {ZVEM_ROW_COUNT,
      [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.report.rows->count(); }},
     {ZVEM_DELETED_COUNT,

@@ -105,6 +105,19 @@ bool ControlWindow::scrollPages(int pages) {
     return window && before != place();
 }
 
+// The record that people typed into may have stood between the ends of others: they go on from it, and not
+// from those.
+void ControlWindow::turnPages(int pages) {
+    const long first = firstVisibleRow();
+    scrollPages(pages);
+    const long row = window ? currentRow() + firstVisibleRow() - first : 0;
+    const bool isRecord = row > 0 && row <= report.rows->count() && editing.rowInSight() > 0;
+    if (isRecord && row != currentRow() && editing.leaveForALook({row, currentColumn()}))
+        setCurrentCell(row, currentColumn());
+    else
+        takeCellAlong();
+}
+
 void ControlWindow::showRow(long row) {
     if (row < 1 || row > report.rows->count()) return;
     const Place before = place();
