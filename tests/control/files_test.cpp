@@ -914,6 +914,8 @@ TEST(Files, TakeInWhatOtherProgramsWrite) {
          "1\0,\0\xC4\0",
          "1 Ä  "},
         {"id,label\n1,\xC4pfel", "1 Äpfel  "},
+        {"id,label\nTRUE,a", "1 a  "},
+        {"id\tlabel\nf\tf", "0 f  "},
         {"id,label\n1,a\n\"x\",b", "Row 3: \"x\" can't be a value of id."},
         {"1,a,2,2024-02-30", "Row 1: \"2024-02-30\" can't be a value of day."},
         {"1,a,2,49-03-12", "Row 1: \"49-03-12\" can't be a value of day. Write the year with four digits."},

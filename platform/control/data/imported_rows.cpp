@@ -1,5 +1,8 @@
 #include "control/data/imported_rows.h"
 
+#include <algorithm>
+
+#include "ascii/ascii.h"
 #include "control/data/update.h"
 #include "control/edit/tab_order.h"
 #include "engine/format/display_format.h"
@@ -19,6 +22,15 @@ zve::Value Read(const std::string& text, zve::Type type) {
 bool IsText(zve::Type type) {
     return !zve::isNumeric(type) && type != zve::Type::Date && type != zve::Type::Time &&
            type != zve::Type::DateTime;
+}
+
+// Databases have them as 1 and 0, and write words into their files.
+zve::Value YesOrNo(const std::string& said) {
+    constexpr std::pair<std::string_view, std::int64_t> kWords[] = {
+        {"true", 1}, {"t", 1}, {"false", 0}, {"f", 0}};
+    const auto isSaid = [&](const auto& word) { return ascii::sameName(word.first, said); };
+    const auto* const word = std::ranges::find_if(kWords, isSaid);
+    return word == std::end(kWords) ? zve::Value() : zve::Value(word->second);
 }
 
 // MariaDB counts more hours than a day has, as in 25:10:00, or back from its beginning.
@@ -66,6 +78,7 @@ std::optional<zve::Value> ImportedRows::read(int column, const std::string& text
     zve::Value value = isText     ? zve::Value(said)
                        : country_ ? country_->read(said, cells.type())
                                   : Read(said, cells.type());
+    if (zve::isNull(value) && cells.type() == zve::Type::Long) value = YesOrNo(said);
     if (zve::isNull(value) && cells.type() == zve::Type::Time && IsBeyondDay(said)) {
         refusals_.add('"' + said + "\" is no time of a day.");
         return said;
