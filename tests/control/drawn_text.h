@@ -24,13 +24,19 @@ class DrawnText {
             lines, [&](const std::string& one) { return one.find(word) != std::string::npos; });
         if (line == lines.end()) return std::nullopt;
         const SIZE before = GetTextExtent(dc_, line->substr(0, line->find(word)));
-        return POINT{place_.left + before.cx + GetTextExtent(dc_, word).cx / 2,
+        return POINT{beginOf(*line) + before.cx + GetTextExtent(dc_, word).cx / 2,
                      place_.top + before.cy * static_cast<int>(line - lines.begin()) + before.cy / 2};
     }
 
     std::vector<std::string> lines;
 
   private:
+    int beginOf(const std::string& line) const {
+        const auto style = GetWindowLong(field_, GWL_STYLE);
+        const int rest = place_.right - place_.left - GetTextExtent(dc_, line).cx;
+        return place_.left + (style & ES_RIGHT ? rest : style & ES_CENTER ? rest / 2 : 0);
+    }
+
     HWND field_;
     win32::WindowDC dc_;
     win32::Selected<HFONT> font_;

@@ -168,6 +168,22 @@ TEST(Editing, KeysLeadThroughTheLinesInWhichATextIsDrawn) {
     }
 }
 
+TEST(Editing, ALongTextStaysAtItsSideOrInTheMiddle) {
+    for (const char* alignment : {"1", "2"}) {
+        SCOPED_TRACE(alignment);
+        const Running running(kRemarks);
+        zveModify(running.control, std::string("remark.alignment=") + alignment);
+        zveSetItemString(running.control, 1, 1, "one two\nthe second line");
+        GoTo(running, 1, 1);
+        const auto word = DrawnText(running, "one two\nthe second line").middleOf("one");
+        GoTo(running, 2, 1);
+        MouseDoubleClick(running.control, word->x, word->y);
+        TypeText("+");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 1), "+ two\nthe second line");
+    }
+}
+
 // Also blanks that don't break, and the ends of lines that are no paragraphs.
 TEST(Editing, ALongTextChangesOnlyWhereOneTypes) {
     std::string source = kSmall;

@@ -446,30 +446,34 @@ void pointIntoLongText(Round& round) {
                                   "(new)",  "50%",    "Donaudampfschiffkapitän", "東京都です。",
                                   "«là»",   "x"},
                          between = {" ", " ", " ", "-", "  ", "\n", "; ", "/"};
-    string text, zoom = round.oneOf(vector<string>{"100", "100", "75", "130"});
+    const string zoom = round.oneOf(vector<string>{"100", "100", "75", "130"}),
+                 alignment = round.oneOf(vector<string>{"0", "0", "1", "2"});
+    string text;
     int last = 0;
     for (int count = 10 + round.below(20); last < count; ++last)
         text += round.oneOf(words) + '<' + std::to_string(last) + '>' + round.oneOf(between);
     const string width = std::to_string(70 + round.below(250));
-    const Running running("release 9;\nzevoform(units=1 zoom=" + zoom +
-                              ")\ndetail(height=300)\n"
-                              "table(column=(type=char(9999) "
-                              "name=remark))\ndata(\"\",\"\",)\ncolumn(band=detail id=1 name=remark "
-                              "tabsequence=1 x=\"0\" y=\"0\" height=\"290\" edit.autoselect=no width=\"" +
-                              width + "\")\n",
-                          {900, 800});
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=300)\n"
+        "table(column=(type=char(9999) "
+        "name=remark))\ndata(\"\",\"\",)\ncolumn(band=detail id=1 name=remark "
+        "tabsequence=1 x=\"0\" y=\"0\" height=\"290\" edit.autoselect=no width=\"" +
+            width + "\" alignment=\"" + alignment + "\")\n",
+        {900, 800});
+    zveModify(running.control, "zevoform.zoom=" + zoom);
     zveSetItemString(running.control, 1, 1, text.c_str());
     SetFocus(running.control);
-    constexpr int kHeight = 280;
+    const int height = 280 * std::stoi(zoom) / 100;
     const string seen = '<' + std::to_string(round.below(last)) + '>';
     const auto place = DrawnText(running, text).middleOf(seen);
-    if (!place || place->y > kHeight) return;
+    if (!place || place->y > height) return;
     zveSetCurrentCell(running.control, 2, 1);
     MouseClick(running.control, place->x, place->y);
     TypeText("+");
     running.send(ZVEM_ACCEPT_EDIT);
     const string now = running.text(1, 1);
-    round.tell("click on " + seen + " in a text that is " + width + " wide, zoomed to " + zoom);
+    round.tell("click on " + seen + " in a text that is " + width + " wide, zoomed to " + zoom +
+               ", alignment " + alignment);
     const size_t typed = now.find('+'), word = text.find(seen);
     if (typed < word || typed > word + seen.size()) round.differs("another word", firstDifference(now, text));
 }

@@ -8,6 +8,7 @@
 #include <ranges>
 
 #include "scope/raised.h"
+#include "win32/controls.h"
 #include "win32/core/qt_values.h"
 #include "win32/owned.h"
 #include "win32/text_width.h"
@@ -102,13 +103,15 @@ void DrawnLines::breakLines(QTextLayout& layout, QString text) const {
     layout.setTextOption(optionFor(metrics));
     const double margin = document()->documentMargin(), width = viewport_.width() - 2 * margin;
     const std::vector<int> ends = EndsOfLines(dc, text, static_cast<int>(width));
+    // The caret behind a text at the right edge needs a place.
+    const double left = layout.textOption().alignment() & Qt::AlignRight ? margin - 1 : margin;
     double top = 0;
     layout.beginLayout();
     for (QTextLine line = layout.createLine(); line.isValid(); line = layout.createLine()) {
         const auto end = std::ranges::upper_bound(ends, line.textStart());
         line.setLeadingIncluded(true);
         FillLine(line, text, end == ends.end() ? static_cast<int>(text.size()) : *end, width);
-        line.setPosition({margin, top});
+        line.setPosition({left, top});
         // Letters of other fonts, as for Chinese, make no line higher.
         top += std::min(line.height() + std::ceil(std::min(line.leading(), 0.0)), lineHeight_);
     }
@@ -117,6 +120,9 @@ void DrawnLines::breakLines(QTextLayout& layout, QString text) const {
 
 QTextOption DrawnLines::optionFor(const TEXTMETRIC& metrics) const {
     QTextOption option = document()->defaultTextOption();
+    const auto style = GetWindowLong(field_, GWL_STYLE);
+    if (style & ES_RIGHT) option.setAlignment(Qt::AlignRight);
+    if (style & ES_CENTER) option.setAlignment(Qt::AlignHCenter);
     option.setWrapMode(QTextOption::WrapAnywhere);
     option.setTabStopDistance(kTabStop * metrics.tmAveCharWidth);
     return option;
