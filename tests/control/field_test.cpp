@@ -204,7 +204,7 @@ TEST(Editing, TheFieldStandsWhereTheTextIsDrawn) {
     const Running running("employee_card", {600, 440});
     running.retrieve({std::int64_t{3}});
     zveSetItemString(running.control, 1, 9,
-                     "Speaks Danish, Dutch and French, and some Polish.\nLikes the sea");
+                     "Speaks Danish, Dutch and French, and some 日本語.\nLikes the sea");
     zveSendMessage(running.control, ZVEM_GRID_MODE, 2, 0);
     for (const int zoom : {100, 75, 110}) {
         zveModify(running.control, "zevoform.zoom=" + std::to_string(zoom));

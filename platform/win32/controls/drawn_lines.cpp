@@ -66,8 +66,9 @@ QRectF DrawnLines::blockBoundingRect(const QTextBlock& paragraph) const {
     if (field_ && paragraph.isValid() && paragraph.layout()->lineCount() == 0) layOut(paragraph);
     QRectF place = QPlainTextDocumentLayout::blockBoundingRect(paragraph);
     const int lines = field_ && paragraph.isValid() ? paragraph.layout()->lineCount() : 0;
-    if (lines > 0)
-        place.setHeight(std::min(place.height(), paragraph.layout()->lineAt(lines - 1).y() + lineHeight_));
+    if (lines == 0) return place;
+    const QTextLine last = paragraph.layout()->lineAt(lines - 1);
+    place.setHeight(std::min(place.height(), last.y() + higherLetters(last) + lineHeight_));
     return place;
 }
 
@@ -111,11 +112,15 @@ void DrawnLines::breakLines(QTextLayout& layout, QString text) const {
         const auto end = std::ranges::upper_bound(ends, line.textStart());
         line.setLeadingIncluded(true);
         FillLine(line, text, end == ends.end() ? static_cast<int>(text.size()) : *end, width);
-        line.setPosition({left, top});
-        // Letters of other fonts, as for Chinese, make no line higher.
+        // Letters of other fonts, as for Chinese, make no line higher, nor do the others stand lower there.
+        line.setPosition({left, top - higherLetters(line)});
         top += std::min(line.height() + std::ceil(std::min(line.leading(), 0.0)), lineHeight_);
     }
     layout.endLayout();
+}
+
+double DrawnLines::higherLetters(const QTextLine& line) const {
+    return std::max(line.ascent() - QFontMetricsF(document()->defaultFont()).ascent(), 0.0);
 }
 
 QTextOption DrawnLines::optionFor(const TEXTMETRIC& metrics) const {

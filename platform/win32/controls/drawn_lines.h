@@ -23,6 +23,8 @@ class DrawnLines final : public QPlainTextDocumentLayout {
   private:
     void layOut(QTextBlock paragraph) const;
     void breakLines(QTextLayout& layout, QString text) const;
+    // By how much letters of other fonts reach above the field's own.
+    double higherLetters(const QTextLine& line) const;
     QTextOption optionFor(const TEXTMETRIC& metrics) const;
 
     const QWidget& viewport_;
