@@ -545,6 +545,8 @@ TEST(Files, WithNumbersThatCouldBeTwoSayHowTheyWereRead) {
         {',', "decimal(2)", "it\tx\n1.250\t\n0.5\t", "1.25", false},
         {',', "decimal(3)", "it\tx\n1.250\t", "1.250", true},
         {'.', "decimal(2)", "it\tx\n1.250\t", "1.25", false},
+        {',', "decimal(4)", "it\tx\n1.250\t", "1.250", true},
+        {',', "number", "it,x\n1.250,", "1.25", false},
         {'.', "number", "it,x\n\"1,250\",", "1250", true},
     };
     const TemporaryFolder folder;

@@ -88,7 +88,8 @@ void FileCountry::hear(std::string_view text, const zve::Column& column) {
             ++likely_.of(other);
         else if (column.decimals() == kDigits)
             ++likely_.of(used);
-        else if (type == zve::Type::Decimal && used != zve::formatSettings().decimalPoint)
+        else if (column.decimals() && *column.decimals() < kDigits &&
+                 used != zve::formatSettings().decimalPoint)
             ++likely_.of(other);  // nobody writes a third digit for amounts of two
     } else if (IsMoment(type)) {
         hearDate(text, type);
@@ -127,8 +128,9 @@ std::vector<std::string> FileCountry::guesses() const {
         told.push_back('"' + text + "\" was read as " + meant + ", and the other " + others +
                        " in the same way.");
     };
-    // Nobody wonders at a point of programs that he writes himself.
-    const bool isPlain = isOfProgram() && decimalPoint() == '.' && zve::formatSettings().decimalPoint == '.';
+    // Nobody wonders at a point of programs that he writes himself, or that stands between commas.
+    const bool isPlain = isOfProgram() && decimalPoint() == '.' &&
+                         (separator_ == ',' || zve::formatSettings().decimalPoint == '.');
     if (!ambiguous_.empty() && !certain_.more() && !isPlain)
         tell(ambiguous_, zve::displayText(NumberWith(ambiguous_, decimalPoint())), "numbers");
     const bool isCertain = misses_[kMonthFirst] != misses_[kDayFirst] || certain_.more() == ',';
