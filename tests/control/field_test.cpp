@@ -149,15 +149,32 @@ TEST(Editing, PriorPageLeadsToTheRecordBeforeAlsoWhereItsEndShows) {
                 "data(1,2,3,4,5,6,7,8,9,)",
             {300, 140});
         GoTo(running, 9, 1);
-        for (const int row : {8, 7, 6}) {
+        for (const int row : {8, 7, 6, 5, 4, 3, 2, 1, 1}) {
             running.send(ZVEM_PRIOR_PAGE);
             EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), row) << place;
         }
-        for (const int row : {7, 8, 9}) {
+        for (const int row : {2, 3, 4, 5, 6, 7, 8, 9, 9}) {
             running.send(ZVEM_NEXT_PAGE);
             EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), row) << place;
         }
     }
+}
+
+TEST(Editing, NextPageGoesOnWithinALongRecord) {
+    std::string remark;
+    for (int line = 0; line < 40; ++line) remark += "line ";
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=50 height.autosize=yes)\n"
+        "table(column=(type=long name=number) column=(type=char(900) name=remark))\n"
+        "column(band=detail id=1 name=number tabsequence=10 x=\"0\" y=\"2\" height=\"16\" width=\"80\")\n"
+        "column(band=detail id=2 name=remark tabsequence=20 x=\"0\" y=\"30\" height=\"16\" width=\"40\" "
+        "height.autosize=yes)\ndata(1,\"" +
+            remark + "\",2,\"\",3,\"\",4,\"\",)",
+        {300, 140});
+    GoTo(running, 1, 1);
+    running.send(ZVEM_NEXT_PAGE);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 1);
+    EXPECT_EQ(zveDescribe(running.control, "zevoform.firstrowonpage"), "1");
 }
 
 // Who scrolls through a form types into the record that he sees; in a table, the first letter leads back.

@@ -164,11 +164,10 @@ void Editing::goPage(int pages) {
     const long first = control_.firstVisibleRow();
     const bool scrolls = control_.scrollPages(pages);
     if (!control_.window || control_.isPreview() || HasLongRows(control_.report)) return;
-    const long moved = control_.firstVisibleRow() - first, count = control_.report.rows->count();
+    const long moved = control_.firstVisibleRow() - first;
     const bool isWithinRow = scrolls && !moved && first == control_.lastVisibleRow();
-    if (isWithinRow || !count) return;
-    const long row = std::clamp(moved ? cell().row + moved : pages < 0 ? 1 : count, 1L, count);
-    control_.goToRow(row);
+    if (isWithinRow || !control_.report.rows->count()) return;
+    control_.goToRow(control_.rowAfterPages(pages, moved));
 }
 
 }  // namespace control

@@ -166,6 +166,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void reveal(const RECT& cell, const RECT& room);  // both on the window
     bool scrollPages(int pages);                      // false: there are no more
     void turnPages(int pages);                        // as a command
+    long rowAfterPages(int pages, long moved);        // that many rows, where there are any
     void takeCellAlong();                             // after a person has scrolled
     void scrolledDown(WPARAM request);
     void scrolledByWheel(int turned, bool isAside, POINT pointer);  // on the screen

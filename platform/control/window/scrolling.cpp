@@ -105,13 +105,20 @@ bool ControlWindow::scrollPages(int pages) {
     return window && before != place();
 }
 
+// Where no further page is, the first or last row follows. A row may go on over several.
+long ControlWindow::rowAfterPages(int pages, long moved) {
+    const long row = currentRow() + moved, count = report.rows->count();
+    const bool isEnd = !moved && (pages < 0 ? firstVisibleRow() == 1 : lastVisibleRow() == count);
+    return std::clamp(!isEnd ? row : pages < 0 ? 1 : count, 1L, count);
+}
+
 // The record that people typed into may have stood between the ends of others: they go on from it, and not
 // from those.
 void ControlWindow::turnPages(int pages) {
     const long first = firstVisibleRow();
     scrollPages(pages);
-    const long row = window ? currentRow() + firstVisibleRow() - first : 0;
-    const bool isRecord = row > 0 && row <= report.rows->count() && editing.rowInSight() > 0;
+    const bool isRecord = window && !query.isOpen() && !HasLongRows(report) && editing.rowInSight() > 0;
+    const long row = isRecord ? rowAfterPages(pages, firstVisibleRow() - first) : 0;
     if (isRecord && row != currentRow() && editing.leaveForALook({row, currentColumn()}))
         setCurrentCell(row, currentColumn());
     else
