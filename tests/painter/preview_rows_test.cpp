@@ -459,6 +459,14 @@ TEST_F(PreviewTest, RowsThatAreAddedAboveOthersReplaceNone) {
     zveSetCurrentCell(control, 4, 2);
     KeyPress(VK_TAB);
     EXPECT_EQ(rows(), "x1|m3|n4|o6||y5|") << "or has deleted a blank one behind it";
+    command(IDM_ROW);
+    zveSetCurrentCell(control, 5, 1);
+    TypeText("p");
+    zveSetCurrentCell(control, 6, 1);
+    command(IDM_DELETE_ROW);
+    zveSetCurrentCell(control, 5, 2);
+    KeyPress(VK_TAB);
+    EXPECT_EQ(rows(), "x1|m3|n4|o6|p||y5|") << "also one that was there first";
 }
 
 TEST_F(PreviewTest, WhoGoesThroughSortedRowsFindsNoOthersBetweenThem) {

@@ -360,6 +360,16 @@ void Editing::rowEntered() {
     begun_ = isEmpty || isAdded(row) ? std::optional(rows.id(row)) : std::nullopt;
 }
 
+// The one below may be blank, or not wanted any more. Sorted rows have others below them.
+void Editing::rowBelowChanged(long row) {
+    const zve::Rows& rows = *control_.report.rows;
+    if (row < 2 || row > rows.count()) return;
+    const auto added = addedAbove_.find(rows.id(row - 1));
+    if (added == addedAbove_.end()) return;
+    const long former = rows.rowOf(added->second);
+    if (!former || former == row + 1) added->second = rows.id(row);
+}
+
 // Whether it's a new row that still stands where a person added it, above others.
 bool Editing::isAdded(long row) const {
     const zve::Rows& rows = *control_.report.rows;

@@ -43,10 +43,11 @@ class Editing {
 
     // ---- Focus
     bool hasFocus() const;
-    void needCell() const;  // one that can be entered
-    void rowMoved();        // the current one, or another took its place
-    void rowEntered();      // by the person, from another one
-    long rowInSight();      // of a form: the next one whose cell shows; 0: there is none
+    void needCell() const;           // one that can be entered
+    void rowMoved();                 // the current one, or another took its place
+    void rowEntered();               // by the person, from another one
+    void rowBelowChanged(long row);  // which came, or took the place of one that went
+    long rowInSight();               // of a form: the next one whose cell shows; 0: there is none
     // Whoever clicks a value that takes no text types nothing until he comes to a cell again.
     void stayBeside(const std::string& control) { beside_ = control; }
     bool isBeside() const { return !beside_.empty(); }
@@ -152,7 +153,7 @@ class Editing {
 
     ControlWindow& control_;
     std::unique_ptr<CellEditor> editor_;
-    std::map<zve::RowId, zve::RowId> addedAbove_;  // each new row, and the one below it then
+    std::map<zve::RowId, zve::RowId> addedAbove_;  // each new row, and the one below it
     unsigned addedSince_ = 0;                      // the rows were last forgotten, as they count that
     std::optional<zve::RowId> begun_;              // the new row that the person is in, until he leaves it
     bool returnMoved_ = false;  // its character comes later, when another text may be selected

@@ -215,6 +215,7 @@ void ControlWindow::rowsRenewed() {
 }
 
 void ControlWindow::rowInserted(long row) {
+    editing.rowBelowChanged(row);
     reportsWithin.need(NestedRetrieval::Since::NewGroups);
     needCurrentRow(row);
     updateScrollBars();
@@ -222,6 +223,7 @@ void ControlWindow::rowInserted(long row) {
 }
 
 void ControlWindow::rowRemoved(long row) {
+    editing.rowBelowChanged(row);
     const bool wasSelected = current_ && !currentRow() && selected_.contains(*current_);
     needCurrentRow(wasSelected ? selectedNear(row) : row);
     showRichText();
