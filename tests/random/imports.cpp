@@ -140,7 +140,7 @@ class Ways {
         return isTaken ? value : kRefused;
     }
     bool isChoice() const { return style_.starts_with("radiobuttons") || style_.starts_with("checkbox"); }
-    // Nobody types into these: Space leads to each value that they have.
+    // Nobody types into these: a key leads to each value that they have.
     string chosen(const string& text) {
         static const std::map<string, string> names = {{"Cash", "C"}, {"DEBIT CARD", "D"}, {"Active", "A"}};
         const string value = names.contains(text) ? names.at(text) : text;
@@ -148,7 +148,7 @@ class Ways {
         SetFocus(cells_.control);
         zveSetCurrentCell(cells_.control, cells_.send(ZVEM_INSERT_ROW), 1);
         for (int state = 0; state < 3; ++state) {
-            KeyPress(VK_SPACE);
+            KeyPress(style_.starts_with("checkbox") ? VK_SPACE : VK_RIGHT);
             if (cells_.text(1, 1) == value) return value;
         }
         return kRefused;
