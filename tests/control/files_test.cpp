@@ -902,6 +902,21 @@ TEST(Files, OfTheWebShowTextsAsTheObjectDoes) {
     }
 }
 
+TEST(Files, TakeInTheWordsOfOtherProgramsForTicks) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.csv";
+    std::ofstream(path) << "paid,label\nTRUE,a\nf,f\nt,t\nfalse,b\n1,c\n";
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long name=paid)"
+        "column=(type=char(9) name=label))\r\ncolumn(band=detail id=1 name=paid tabsequence=10 x=\"0\" "
+        "y=\"2\" "
+        "height=\"16\" width=\"90\" checkbox.on=\"1\" checkbox.off=\"0\")\r\n");
+    ASSERT_EQ(Import(running, path), 5) << zveLastMessage(running.control);
+    std::string cells;
+    for (int row = 1; row <= 5; ++row) cells += running.text(row, 1) + running.text(row, 2) + ' ';
+    EXPECT_EQ(cells, "1a 0f 1t 0b 1c ");
+}
+
 TEST(Files, TakeInWhatOtherProgramsWrite) {
     struct {
         const char* content;
@@ -916,8 +931,7 @@ TEST(Files, TakeInWhatOtherProgramsWrite) {
          "1\0,\0\xC4\0",
          "1 Ä  "},
         {"id,label\n1,\xC4pfel", "1 Äpfel  "},
-        {"id,label\nTRUE,a", "1 a  "},
-        {"id\tlabel\nf\tf", "0 f  "},
+        {"id,label\nt,a", "Row 2: \"t\" can't be a value of id."},
         {"id,label\n1,a\n\"x\",b", "Row 3: \"x\" can't be a value of id."},
         {"1,a,2,2024-02-30", "Row 1: \"2024-02-30\" can't be a value of day."},
         {"1,a,2,49-03-12", "Row 1: \"49-03-12\" can't be a value of day. Write the year with four digits."},

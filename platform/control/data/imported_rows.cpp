@@ -24,7 +24,12 @@ bool IsText(zve::Type type) {
            type != zve::Type::DateTime;
 }
 
-// Databases have them as 1 and 0, and write words into their files.
+bool IsCheckBox(const Report& report, int column) {
+    const Item* const item = ItemOf(report, column);
+    return item && item->editStyle & kCheckBoxStyle;
+}
+
+// Databases have ticks as 1 and 0, and write words into their files.
 zve::Value YesOrNo(const std::string& said) {
     constexpr std::pair<std::string_view, std::int64_t> kWords[] = {
         {"true", 1}, {"t", 1}, {"false", 0}, {"f", 0}};
@@ -78,7 +83,8 @@ std::optional<zve::Value> ImportedRows::read(int column, const std::string& text
     zve::Value value = isText     ? zve::Value(said)
                        : country_ ? country_->read(said, cells.type())
                                   : Read(said, cells.type());
-    if (zve::isNull(value) && cells.type() == zve::Type::Long) value = YesOrNo(said);
+    if (zve::isNull(value) && zve::isNumeric(cells.type()) && IsCheckBox(report_, column))
+        value = YesOrNo(said);
     if (zve::isNull(value) && cells.type() == zve::Type::Time && IsBeyondDay(said)) {
         refusals_.add('"' + said + "\" is no time of a day.");
         return said;
