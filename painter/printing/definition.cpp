@@ -169,7 +169,7 @@ class Definition {
         if (!codes.empty()) addLine(indent + Words(texts::kPrintedText) + Quoted(codes.front().display));
         for (std::size_t i = 0; i < codes.size(); ++i)
             addLine(indent + Words(kMarks[std::min(i, std::size(kMarks) - 1)]) + Words(texts::kPrintedTo) +
-                    Quoted(codes[i].hasData ? codes[i].data : codes[i].display));
+                    Quoted(codes[i].stored()));
     }
 
     void addCompute(const PZV_CONTROL& control) {

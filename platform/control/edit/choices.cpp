@@ -49,8 +49,7 @@ void Editing::choose(Item& chosen, int code) {
     const auto [row, column] = cell();
     if (!chosen.codes || chosen.codes->entries().empty() || !mayChoose(*item())) return;
     const std::vector<zve::Code>& codes = chosen.codes->entries();
-    const auto valueOf = [](const zve::Code& each) { return each.hasData ? each.data : each.display; };
-    const auto isLikeFirst = [&](const zve::Code& each) { return valueOf(each) == valueOf(codes.front()); };
+    const auto isLikeFirst = [&](const zve::Code& each) { return each.stored() == codes.front().stored(); };
     // States without values of their own would only take away what the cell holds.
     if (chosen.editStyle & kCheckBoxStyle && std::ranges::all_of(codes, isLikeFirst)) return;
     const CellKind kind = kindOf(chosen);
@@ -60,7 +59,7 @@ void Editing::choose(Item& chosen, int code) {
     if (code == kPrevious) code = (std::max(now, 0) + count - 1) % count;
     if (code == now) return;
     const zve::Code entry = codes[static_cast<std::size_t>(code)];
-    offer(kind.read(entry), valueOf(entry));
+    offer(kind.read(entry), entry.stored());
 }
 
 }  // namespace control

@@ -265,7 +265,7 @@ DropList::Source MakeCodeList(HWND control, const Codes& codes, const looks::Fon
         const zve::Code& code = codes.entries()[i];
         rows.arriving(1).append(zve::Value(code.display));
         rows.arriving(2).append(zve::Value(static_cast<std::int64_t>(i)));
-        rows.arriving(3).append(zve::Value(code.hasData ? code.data : code.display));
+        rows.arriving(3).append(zve::Value(code.stored()));
         rows.arrived();
     }
     rows.tellArrived();

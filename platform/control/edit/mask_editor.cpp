@@ -64,7 +64,7 @@ class MaskEditor final : public CellEditor {
         const int entry = kind().terms.usesCodes && kind().codes ? kind().codes->find(value) : -1;
         if (entry >= 0) {
             const zve::Code& code = kind().codes->entries()[static_cast<std::size_t>(entry)];
-            return code.hasData ? code.data : code.display;
+            return code.stored();
         }
         const bool isNumber = zve::isNumeric(kind().type) && !kind().terms.usesCodes;
         return isNumber ? zve::displayText(value) : zve::plainText(value);

@@ -14,7 +14,7 @@ Codes::Codes(std::vector<zve::Code> entries, zve::Type type, const std::function
     zve::Column column(type);
     for (std::size_t i = 0; i < made->entries.size() && goesOn(); ++i) {
         const zve::Code& code = made->entries[i];
-        column.append(zve::Value(code.hasData ? code.data : code.display));
+        column.append(zve::Value(code.stored()));
         made->byData.emplace(column.value(i), static_cast<int>(i));
     }
 }
