@@ -257,7 +257,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     };
 
     void askForBoxes();
-    std::map<int, zve::Value> boxesOfTable() const;
+    zve::Value tableDefaultOf(const Item& box) const;
     void showSameRows(Report::Object design);
     void showOtherRows(Report::Object design);
     void stayOnPage(long first, std::int64_t within);

@@ -23,15 +23,16 @@ zve::Value InitialValue(std::string_view text, zve::Type type) {
     return zve::storedValue(text, type);
 }
 
-// Those that are saved, and of which the object says how they begin, or doesn't.
-std::vector<const Item*> BoxesOf(const Report& report, bool haveInitialValue) {
-    const zve::Object& object = report.object->object;
+std::string_view InitialOf(const Report& report, const Item& item) {
+    return report.object->object.tableColumn(item.column)->value("initial");
+}
+
+std::vector<const Item*> SavedBoxes(const Report& report) {
     std::vector<const Item*> boxes;
     for (const Item& item : report.plan.detail.items) {
         if (!item.codes || !(item.editStyle & kCheckBoxStyle)) continue;
-        const zve::Element* const column = object.tableColumn(item.column);
-        if (column && column->flag("update") && column->value("initial").empty() != haveInitialValue)
-            boxes.push_back(&item);
+        const zve::Element* const column = report.object->object.tableColumn(item.column);
+        if (column && column->flag("update")) boxes.push_back(&item);
     }
     return boxes;
 }
@@ -57,29 +58,28 @@ void ControlWindow::askForBoxes() {
     tableDefaults_ = {connection, table, kxvmDbPlainDefaults(asking.transaction, kxvmDbTableIn(table))};
 }
 
-// By column.
-std::map<int, zve::Value> ControlWindow::boxesOfTable() const {
-    std::map<int, zve::Value> values;
-    if (!tableDefaults_) return values;
+// Null: the table has none, or no state of the box.
+zve::Value ControlWindow::tableDefaultOf(const Item& box) const {
+    if (!tableDefaults_) return {};
     const std::string table = kxvmDbTableIn(tableDefaults_->table).name;
-    for (const Item* box : BoxesOf(report, false)) {
-        const std::string full(report.object->object.tableColumn(box->column)->value("dbname"));
-        const std::string own = kxvmDbColumnIn(table, full);
-        const auto isMeant = [&](const auto& each) { return ascii::sameName(each.first, own); };
-        const auto found = std::ranges::find_if(tableDefaults_->values, isMeant);
-        if (found == tableDefaults_->values.end()) continue;
-        zve::Value value = zve::storedValue(found->second, report.rows->column(box->column).type());
-        if (box->codes->find(value) >= 0) values.emplace(box->column, std::move(value));
-    }
-    return values;
+    const std::string full(report.object->object.tableColumn(box.column)->value("dbname"));
+    const std::string own = kxvmDbColumnIn(table, full);
+    const auto isMeant = [&](const auto& each) { return ascii::sameName(each.first, own); };
+    const auto found = std::ranges::find_if(tableDefaults_->values, isMeant);
+    if (found == tableDefaults_->values.end()) return {};
+    zve::Value value = zve::storedValue(found->second, report.rows->column(box.column).type());
+    return box.codes->find(value) >= 0 ? value : zve::Value();
 }
 
 void ControlWindow::learnBoxes() {
-    if (!BoxesOf(report, false).empty()) askForBoxes();
-    report.newBoxes = boxesOfTable();
-    for (const Item* box : BoxesOf(report, true)) {
-        const std::string_view initial = report.object->object.tableColumn(box->column)->value("initial");
-        report.newBoxes.emplace(box->column, InitialValue(initial, report.rows->column(box->column).type()));
+    const auto isLeftToTable = [&](const Item* box) { return InitialOf(report, *box).empty(); };
+    if (std::ranges::any_of(SavedBoxes(report), isLeftToTable)) askForBoxes();
+    report.newBoxes.clear();
+    for (const Item* box : SavedBoxes(report)) {
+        const zve::Type type = report.rows->column(box->column).type();
+        zve::Value value =
+            isLeftToTable(box) ? tableDefaultOf(*box) : InitialValue(InitialOf(report, *box), type);
+        if (!zve::isNull(value)) report.newBoxes.emplace(box->column, std::move(value));
     }
 }
 
