@@ -2,7 +2,9 @@
 #include <regex>
 
 #include "control/layout/measuring.h"
+#include "control/print_order.h"
 #include "control/richtext/text_layout.h"
+#include "richtext/following.h"
 #include "richtext/richtext.h"
 #include "running.h"
 #include "runtime/drawing/drawing.h"
@@ -98,6 +100,38 @@ TEST(RichText, ComesBackAsWritten) {
         CreateWindowEx(0, "KXRTC80", "", WS_CHILD, 0, 0, 300, 300, owner.parent(), nullptr, nullptr, nullptr);
     richtext::SetDocument(editor, document);
     EXPECT_EQ(WriteRtf(richtext::GetDocument(editor)), WriteRtf(document));
+}
+
+// One letter stands for a paragraph; what people write in a copy begins with it.
+TEST(RichText, CopiesFollowTheirOriginal) {
+    const struct {
+        const char *before, *now, *copy, *followed;
+        bool isWhole = true;
+    } cases[] = {
+        {"A||B||C", "A||b||C", "A!||B||C", "A!||b||C"},
+        {"A|B", "a|B", "A|B!", "a|B!"},
+        {"A||B", "a|X||B", "A||B||P.S.", "a|X||B||P.S."},
+        {"A|B|C|D", "A|D", "A!|B|C|D", "A!|D"},
+        {"A|B|C", "A|B|x|C|y", "New|A|B|C!", "New|A|B|x|C!|y"},
+        {"A|B|C", "A|B|x|C", "A|C", "A|x|C"},
+        {"A|B|C", "A|b|C|d", "A|b|C!", "A|b|C!|d"},
+        {"A|B|C", "A|b|c", "A|B!|C", "A|B!|c", false},
+        {"A|B", "A|b", "A|b", "A|b"},
+        {"A|B", "B|A", "A!|B", "A!|B", false},
+        {"A|B|C", "C", "A|B!|C", "A|B!|C", false},
+        {"A", "B", "", "", false},
+    };
+    const auto document = [](std::string text) {
+        std::ranges::replace(text, '|', '\n');
+        return richtext::ReadPlain(text);
+    };
+    for (const auto& each : cases) {
+        richtext::Copy copy{document(each.copy), document(each.before)};
+        EXPECT_EQ(richtext::Follow(copy, document(each.now)), each.isWhole) << each.copy;
+        std::string text = TextOf(copy.text);
+        std::ranges::replace(text, '\n', '|');
+        EXPECT_EQ(text, each.followed);
+    }
 }
 
 TEST(RichText, SurvivesAnyDamage) {
@@ -203,6 +237,67 @@ TEST(RichTexts, GoAlongWithTheirRowsAsTheyWereWritten) {
     running.retrieve();
     EXPECT_FALSE(shows(running, 2));
     EXPECT_FALSE(zveHasUnsavedTexts(running.control));
+}
+
+// Else one of many letters goes out with the old wording.
+TEST(RichTexts, FollowTheDesignWhereNobodyWrote) {
+    const Running running("welcome_letter");
+    running.retrieve();
+    zveSetCurrentCell(running.control, 2, 1);
+    running.send(ZVEM_FOCUS_TEXT);
+    KeyPress(VK_HOME, MK_CONTROL);
+    TypeText("My ");
+    ASSERT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    std::string design = zveDescribe(running.control, "zevoform.syntax");
+    const auto change = [&](std::string_view from, std::string_view to) {
+        design.replace(design.find(from), from.size(), to);
+        zveChangeDesign(running.control, zveCompile(design), ZVE_KEPT::REPORTS);
+        PumpMessages();
+        return GetWindowText(TextWindow(running));
+    };
+    std::string letter = change("We look forward to", "We all look forward to");
+    EXPECT_TRUE(letter.starts_with("My Dear " + running.text(2, 1) + ",")) << letter;
+    EXPECT_NE(letter.find("We all look forward to"), std::string::npos) << letter;
+    EXPECT_EQ(zveStatusText(running.control), "");
+
+    letter = change("Dear ", "Hello ");
+    EXPECT_TRUE(letter.starts_with("My Dear ")) << letter;
+    const std::string told = "Row 2 keeps its own wording where the design was changed";
+    EXPECT_EQ(zveStatusText(running.control), told);
+    const TemporaryFolder folder;
+    control::PrintOrder order;
+    order.file = folder / "letters.pdf";
+    EXPECT_EQ(zvePrint(running.control, order), 0);
+    EXPECT_EQ(zveLastMessage(running.control), told);
+    letter = change("Sincerely", "Yours");
+    EXPECT_NE(letter.find("Yours,"), std::string::npos) << letter;
+    EXPECT_NE(zveStatusText(running.control), "");
+    zveSetCurrentCell(running.control, 1, 1);
+    EXPECT_TRUE(GetWindowText(TextWindow(running)).starts_with("Hello "));
+    change("Hello ", "Dear ");
+    EXPECT_EQ(zveStatusText(running.control), "");
+}
+
+// Nobody looks at the rows that a report keeps while its design changes.
+TEST(RichTexts, FollowTheDesignOfAFile) {
+    const TemporaryFolder folder;
+    const std::string file = folder / "letters.qrf";
+    {
+        const Running running("welcome_letter");
+        running.retrieve();
+        running.send(ZVEM_FOCUS_TEXT);
+        KeyPress(VK_END, MK_CONTROL);
+        TypeText("P.S.");
+        ASSERT_TRUE(zveReportDataStore(running.control, file));
+    }
+    const std::unique_ptr<ZVE_OBJECT, decltype(&zveDestroyObject)> object(zveCreateFromEntryName(file),
+                                                                          zveDestroyObject);
+    ASSERT_TRUE(object);
+    std::string design = zveDescribe(object.get(), "zevoform.syntax");
+    design.replace(design.find("Dear "), 5, "Hello ");
+    const std::string letter = GetWindowText(TextWindow(Running(design)));
+    EXPECT_TRUE(letter.starts_with("Hello ")) << letter;
+    EXPECT_NE(letter.find("P.S."), std::string::npos) << letter;
 }
 
 // Of one row: the employee's name may be typed into, the department can't.

@@ -14,6 +14,7 @@
 #include "painter/editing/erase.h"
 #include "painter/editing/groups.h"
 #include "painter/editing/host_pages.h"
+#include "painter/editing/rich_text_design.h"
 #include "painter/parts/design.h"
 #include "richtext/richtext.h"
 #include "tests/content.h"
@@ -421,6 +422,23 @@ TEST_F(PreviewTest, EndsLinesOfALetterWhereThePaperEndsNow) {
     painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_PREVIEW);
     const int before = heightWith("richtext.wordwrap", "no");  // at the window's edge
     EXPECT_GT(heightWith("print.margin.right", "5500"), before);
+}
+
+// Who designs has the status line in sight, and perhaps not that letter.
+TEST_F(PreviewTest, TellsWhichLetterKeepsItsWordsWhenTheDesignHasOthersThere) {
+    PZV_PAINTER* painter = open("welcome_letter");
+    ASSERT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const auto type = [](HWND window, const char* words) {
+        SetFocus(window);
+        KeyPress(VK_HOME, MK_CONTROL);
+        TypeText(words);
+    };
+    type(preview(*painter), "My ");
+    type(painter->object->richText->active(), "Hello ");
+    const auto told = [] { return host::ActiveDocument()->message; };
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (!told().starts_with("Row") && std::chrono::steady_clock::now() < end) PumpMessages();
+    EXPECT_EQ(told(), "Row 1 keeps its own wording where the design was changed");
 }
 
 TEST_F(PreviewTest, ShowsReportsInTheRowsAsTheyWereSavedLast) {

@@ -88,6 +88,7 @@ bool CKXWS_PreviewView::showDesign(PZV_PAINTER& shown) {
     if (!window()) return false;
     design_.take(state);
 
+    const std::string said = zveStatusText(run_.control);
     long row = 0;
     int column = 0;
     zveGetCurrentCell(run_.control, &row, &column);
@@ -106,6 +107,8 @@ bool CKXWS_PreviewView::showDesign(PZV_PAINTER& shown) {
     } else if (!designed.areArrangedLike(designed_)) {
         run_.steps->arrange(designed_, designed);
         if (window()) pzvtShowReady(run_);
+    } else if (zveStatusText(run_.control) != said) {
+        pzvtShowReady(run_);
     }
     if (!window()) return false;
     if (lacksReports) zveNeedReports(run_.control);

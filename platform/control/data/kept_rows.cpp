@@ -31,7 +31,8 @@ constexpr std::string_view kRetrieved = "retrieved";
 // had for values, in the column named there. Without that name they are for all controls of the column.
 constexpr std::string_view kListed = "listed";
 
-// written("0", "3", "{\rtf1 …}"): a part of a rich text, its row, and what a person made of it there.
+// written("0", "3", "{\rtf1 …}", "{\rtf1 …}"): a part of a rich text, its row, what a person made of it
+// there, and what the object said then.
 constexpr std::string_view kWritten = "written";
 
 // missing("The retrieval was stopped.", "yes"): why some rows are, and whether that is wanted. The same of
@@ -186,22 +187,30 @@ void WriteObject(const zve::Object& object, const zve::Object& columns, const zv
 
 void KeepWritten(const Report& report, zve::Object& object) {
     if (!report.richText) return;
-    report.richText->eachWritten([&](RichText::Part part, long row, const richtext::Document& text) {
-        AddElement(object, kWritten, {std::to_string(part), std::to_string(row), richtext::WriteRtf(text)});
-    });
+    report.richText->eachWritten(
+        [&](RichText::Part part, long row, const richtext::Document& text, const std::string& original) {
+            AddElement(object, kWritten,
+                       {std::to_string(part), std::to_string(row), richtext::WriteRtf(text), original});
+        });
 }
 
 void RestoreWritten(const zve::Object& kept, Report& report) {
     const std::shared_ptr<RichText> richText = report.richText;
     if (!richText) return;
     for (const zve::Element& element : kept.elements) {
-        if (!IsCalled(element, kWritten) || element.attributes.size() != 3) continue;
-        const long part = zve::numberIn(element.attributes[0].value);
-        const long row = zve::numberIn(element.attributes[1].value);
+        const auto& parts = element.attributes;
+        if (!IsCalled(element, kWritten) || parts.size() < 3) continue;
+        const long part = zve::numberIn(parts[0].value);
+        const long row = zve::numberIn(parts[1].value);
         if (part < RichText::Detail || part > RichText::Footer || row < 0 || row > report.rows->count())
             continue;
-        richText->write(static_cast<RichText::Part>(part), richText->idOf(row),
-                        richtext::ReadRtf(element.attributes[2].value));
+        const auto where = static_cast<RichText::Part>(part);
+        richtext::Document text = richtext::ReadRtf(parts[2].value);
+        if (parts.size() == 3)  // older files don't say what the design said then
+            richText->write(where, richText->idOf(row), std::move(text));
+        else
+            richText->restore(where, richText->idOf(row),
+                              {std::move(text), richtext::ReadRtf(parts[3].value)});
     }
     richText->saved(richText->writes());
     report.richTextWritten();

@@ -65,25 +65,70 @@ richtext::Document RichText::text(Part part, long row) const {
     return text;
 }
 
-void RichText::write(Part part, zve::RowId row, richtext::Document text) {
+bool RichText::write(Part part, zve::RowId row, richtext::Document text) {
     ++writes_;
-    auto written = std::make_shared<const richtext::Document>(std::move(text));
-    if (part == Detail)
-        written_[keyOf(row)] = {std::move(written), writes_};
-    else
-        parts_[part] = std::move(written), partWrites_[part] = writes_;
     wasWritten_ = true;
+    auto now = std::make_shared<const richtext::Document>(std::move(text));
+    if (part != Detail) {
+        parts_[part] = std::move(now);
+        partWrites_[part] = writes_;
+        return false;
+    }
+    Written& written = written_[keyOf(row)];
+    if (!written.original) written.original = parts_[Detail];
+    written.text = std::move(now);
+    written.write = writes_;
+    return follow(written);
+}
+
+void RichText::restore(Part part, zve::RowId row, richtext::Copy written) {
+    ++writes_;
+    wasWritten_ = true;
+    if (part != Detail) return followBand(part, std::move(written), writes_);
+    Written& restored = written_[keyOf(row)];
+    restored = {std::make_shared<const richtext::Document>(std::move(written.text)),
+                std::make_shared<const richtext::Document>(std::move(written.original)), writes_};
+    follow(restored);
+}
+
+bool RichText::follow(Written& written) const {
+    if (written.original == parts_[Detail]) return false;
+    richtext::Copy copy{*written.text, *written.original};
+    const bool isWhole = richtext::Follow(copy, *parts_[Detail]);
+    written.original =
+        isWhole ? parts_[Detail] : std::make_shared<const richtext::Document>(std::move(copy.original));
+    if (copy.text == *written.text) return false;
+    written.text = std::make_shared<const richtext::Document>(std::move(copy.text));
+    return true;
+}
+
+void RichText::followBand(Part part, richtext::Copy written, unsigned write) {
+    if (!richtext::Follow(written, *parts_[part])) return;
+    parts_[part] = std::make_shared<const richtext::Document>(std::move(written.text));
+    partWrites_[part] = write;
 }
 
 void RichText::reuseWritten(const RichText& former) {
     written_ = former.written_;
     writes_ = former.writes_;
     saved_ = former.saved_;
-    for (const Part part : {Header, Footer}) {
-        if (!former.partWrites_[part] || former.designed_[part] != designed_[part]) continue;
-        parts_[part] = former.parts_[part];
-        partWrites_[part] = former.partWrites_[part];
-    }
+    for (const Part part : {Header, Footer})
+        if (former.partWrites_[part])
+            followBand(part, {*former.parts_[part], richtext::ReadRtf(former.designed_[part])},
+                       former.partWrites_[part]);
+    if (former.designed_[Detail] == designed_[Detail])
+        parts_[Detail] = former.parts_[Detail];
+    else
+        for (auto& [key, written] : written_) follow(written);
+}
+
+std::vector<long> RichText::rowsBehind() const {
+    std::vector<long> rows;
+    for (const auto& [key, written] : written_)
+        if (const std::optional<long> row = rowOf(key); row && written.original != parts_[Detail])
+            rows.push_back(*row);
+    std::ranges::sort(rows);
+    return rows;
 }
 
 void RichText::reuseLaid(const RichText& former) {
@@ -92,15 +137,20 @@ void RichText::reuseLaid(const RichText& former) {
     if (!former.laid_.empty()) laid_ = {former.laid_.front()};
 }
 
-void RichText::eachWritten(
-    const std::function<void(Part part, long row, const richtext::Document& text)>& each) const {
+void RichText::eachWritten(const EachWritten& each) const {
     for (const Part part : {Header, Footer})
-        if (partWrites_[part]) each(part, 0, *parts_[part]);
-    for (const auto& [key, written] : written_) {
-        if (key != keyOf(key.second)) continue;
-        const long row = key.second == kNoRow ? 0 : rowOf(key.second);
-        if (row || key.second == kNoRow) each(Detail, row, *written.text);
-    }
+        if (partWrites_[part]) each(part, 0, *parts_[part], designed_[part]);
+    for (const auto& [key, written] : written_)
+        if (const std::optional<long> row = rowOf(key))
+            each(Detail, *row, *written.text,
+                 written.original == parts_[Detail] ? designed_[Detail]
+                                                    : richtext::WriteRtf(*written.original));
+}
+
+std::optional<long> RichText::rowOf(const WrittenKey& key) const {
+    if (key != keyOf(key.second)) return std::nullopt;
+    const long row = key.second == kNoRow ? 0 : rowOf(key.second);
+    return row || key.second == kNoRow ? std::optional(row) : std::nullopt;
 }
 
 bool RichText::hasUnsaved() const {

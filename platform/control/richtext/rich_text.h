@@ -3,9 +3,11 @@
 
 #include <array>
 #include <map>
+#include <optional>
 #include <utility>
 
 #include "control/richtext/text_layout.h"
+#include "richtext/following.h"
 
 namespace control {
 
@@ -20,16 +22,23 @@ class RichText {
     // As people see and write it.
     richtext::Document text(Part part, long row) const;
     // Of the detail for that row alone, of header and footer for all. Values of fields aren't taken from it.
-    void write(Part part, zve::RowId row, richtext::Document text);
+    // True: it has followed the design since, and says more than that.
+    bool write(Part part, zve::RowId row, richtext::Document text);
+    void restore(Part part, zve::RowId row, richtext::Copy written);  // over what an object said then
     // Since the last question. Places that were known before are void.
     bool wasWritten() { return std::exchange(wasWritten_, false); }
-    // Of the same rows, by another control or design. A header or footer that the design has anew is its own.
+    // Of the same rows, by another control or design. Texts follow what is changed in the design beside them.
+    // Where both were changed, a row's text stays, and the header or footer is the design's.
     void reuseWritten(const RichText& former);
+    // Whose texts lack something that the design says by now. Row 0: of an object without rows.
+    std::vector<long> rowsBehind() const;
     // Of the same report: what the new design says like the former one stands as it stood.
     void reuseLaid(const RichText& former);
     // What was written, for rows that are there. Row 0: of an object without rows, or of header and footer.
-    void eachWritten(
-        const std::function<void(Part part, long row, const richtext::Document& text)>& each) const;
+    // `original`: what the design said there, as it is written down.
+    using EachWritten =
+        std::function<void(Part part, long row, const richtext::Document& text, const std::string& original)>;
+    void eachWritten(const EachWritten& each) const;
     // Writing goes on while a file is saved: what was written by then is in it.
     unsigned writes() const { return writes_; }
     void saved(unsigned writes) { saved_ = writes; }
@@ -81,11 +90,15 @@ class RichText {
     // Rows that were forgotten had ids that others have now.
     using WrittenKey = std::pair<unsigned, zve::RowId>;
     WrittenKey keyOf(zve::RowId row) const { return {placement_.resets(), row}; }
+    std::optional<long> rowOf(const WrittenKey& key) const;  // as eachWritten; none: it is gone
     using SharedDocument = std::shared_ptr<const richtext::Document>;
     struct Written {
         SharedDocument text;
-        unsigned write;  // the number of the last one
+        SharedDocument original;  // the design's, as far as it holds here
+        unsigned write = 0;       // the number of the last one
     };
+    bool follow(Written& written) const;  // true: it says something else now
+    void followBand(Part part, richtext::Copy written, unsigned write);
 
     Placement& placement_;
     const zve::Object& object_;

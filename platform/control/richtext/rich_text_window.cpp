@@ -155,7 +155,7 @@ void RichTextWindow::hide() {
 bool RichTextWindow::take(RichText& richText) {
     if (takes_ || !isShown_) return !takes_;
     takes_ = true;  // whoever is asked about a value may look at the text
-    bool taken = true, hasValues = false;
+    bool taken = true, saysMore = false;
     for (const RichText::Part part : RichText::kParts) {
         if (!windows_[part] || richtext::GetRevision(windows_[part]) == revisions_[part]) continue;
         richtext::Document now = richtext::GetDocument(windows_[part]);
@@ -163,13 +163,13 @@ bool RichTextWindow::take(RichText& richText) {
         const Taken values = acceptValues(richText, shown_[part], now);
         taken &= values != Taken::Refused;
         if (values == Taken::Refused) continue;
-        hasValues |= values == Taken::Values;
+        saysMore |= values == Taken::Values;
         const richtext::Document before = richtext::WithoutValues(std::exchange(shown_[part], now));
         now = richtext::WithoutValues(std::move(now));
-        if (now != before) richText.write(part, row_, std::move(now));
+        if (now != before) saysMore |= richText.write(part, row_, std::move(now));
     }
     takes_ = false;
-    if (taken && (hasValues || wasRefused_)) fill(richText);  // others may follow from them
+    if (taken && (saysMore || wasRefused_)) fill(richText);  // other values may follow, too
     wasRefused_ = !taken;
     return taken;
 }

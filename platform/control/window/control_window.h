@@ -236,6 +236,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void copyClick(const ControlWindow& other) { clicked_ = other.clicked_; }
 
     std::string statusText() const;  // what one doesn't see of the rows; empty: nothing
+    // Which rows' own texts lack a change of the design; empty: none do.
+    std::string textsBehind() const;
 
     // ---- LiveState
     const zve::RowSource& rows() const override { return report.placement; }

@@ -138,7 +138,10 @@ long Printing::printAsOrdered(PrintOrder order) {
         });
     }
     control_.repaint();  // pages that the printer didn't wait for are made on
-    if (printed == Printed::Done) return 0;
+    if (printed == Printed::Done) {
+        if (const std::string behind = control_.textsBehind(); !behind.empty()) control_.tell(behind);
+        return 0;
+    }
     if (printed == Printed::Stopped) return kStopped;
     control_.tell(printed == Printed::NoPrinter ? "There is no such printer."
                   : printed == Printed::NoPages ? "The report has none of the pages that were asked for."

@@ -150,9 +150,12 @@ long RowFiles::saveRows(ZVE_SAVED form, std::string path) {
     if (path.empty()) {
         path = AskForFile(control_.window, control_.report, control_.fileName());
         if (path.empty() || !control_.window) return kCancelled;
-        if (!Find(FormOf(path))->isTable && !control_.reportsWithin.ask()) return kCancelled;
+        const bool isTable = Find(FormOf(path))->isTable;
+        if (!isTable && !control_.reportsWithin.ask()) return kCancelled;
         const long result = saveRows(form, path);
-        if (result >= 0 && control_.window) control_.tell("Rows saved in " + path);
+        if (result < 0 || !control_.window) return result;
+        const std::string behind = isTable ? std::string() : control_.textsBehind();
+        control_.tell("Rows saved in " + path + (behind.empty() ? "" : ". " + behind));
         return result;
     }
     if (!control_.fetchAll()) return kFailed;

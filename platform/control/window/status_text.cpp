@@ -1,6 +1,30 @@
 #include "control/window/control_window.h"
 
+#include "control/richtext/rich_text.h"
+
 namespace control {
+namespace {
+
+std::string Named(const std::vector<long>& rows) {
+    constexpr std::size_t kMostNamed = 5;
+    if (rows.size() == 1)
+        return rows[0] ? "Row " + std::to_string(rows[0]) + " keeps its" : "The text keeps its";
+    const std::size_t named = std::min(rows.size(), kMostNamed);
+    std::string text = "Rows ";
+    for (std::size_t i = 0; i < named; ++i) {
+        if (i) text += i + 1 == rows.size() ? " and " : ", ";
+        text += std::to_string(rows[i]);
+    }
+    if (rows.size() > named) text += " and " + std::to_string(rows.size() - named) + " more";
+    return text + " keep their";
+}
+
+}  // namespace
+
+std::string ControlWindow::textsBehind() const {
+    const std::vector<long> rows = report.richText ? report.richText->rowsBehind() : std::vector<long>();
+    return rows.empty() ? std::string() : Named(rows) + " own wording where the design was changed";
+}
 
 std::string ControlWindow::statusText() const {
     if (retrieval.isRunning()) return "Retrieving rows...";
@@ -14,6 +38,7 @@ std::string ControlWindow::statusText() const {
     add(retrieved().missing.why.empty() ? report.missingReports.why : retrieved().missing.why);
     add(reportsWithin.unanswered());
     add(report.rows->unarranged);
+    add(textsBehind());
     if (filtered == 1) add("1 row is filtered out");
     if (filtered > 1) add(std::to_string(filtered) + " rows are filtered out");
     return text;
