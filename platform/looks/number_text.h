@@ -1,5 +1,5 @@
-// What shows of a number that is wider than its place. Where little is missing its digits stand closer; else
-// it is "###", since cut off it would be another number.
+// What shows of a number that is wider than its place. Where little is missing its digits stand closer; one
+// with an exponent is rounded. Else it is "###", since cut off it would be another number.
 #pragma once
 
 #include <string>

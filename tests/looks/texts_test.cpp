@@ -85,6 +85,28 @@ TEST(Texts, ANumberALittleWiderThanItsPlaceShowsAllItsDigits) {
     DeleteObject(screen);
 }
 
+TEST(Texts, RoundNumbersWithAnExponent) {
+    const HDC dc = CreateCompatibleDC(nullptr);
+    const struct {
+        const char *number, *room, *shown;
+    } cases[] = {{"-9.85536563672972e-09", "-9.85536563672972e-09", "-9.85536563672972e-09"},
+                 {"-9.85536563672972e-09", "-00000000000.0000", "-9.8553656367e-09"},
+                 {"-9,85536563672972e-09", "-0,000e-00", "-9,855e-09"},
+                 {"9.99999999999e-05", "0.0000e-00", "0.0001"},
+                 {"1.23456789012345e+308", "0.00e+000", "1.23e+308"},
+                 {"1.23456789012345e+308", "0.0e+000", "#"},
+                 {"1.23456789012345E+20", "0.0000E+00", "#"},  // who asks for digits wants them
+                 {"12345.6789012345", "00000.0000", "#"}};
+    for (const auto& [number, room, shown] : cases) {
+        const std::string text = NumberWithin(dc, number, GetTextExtent(dc, room).cx);
+        if (*shown == '#')
+            EXPECT_EQ(text.find_first_not_of('#'), text.npos) << number;
+        else
+            EXPECT_EQ(text, shown) << number;
+    }
+    DeleteDC(dc);
+}
+
 TEST(Texts, LoseNoDigitsOfANumber) {
     const HDC dc = CreateCompatibleDC(nullptr);
     constexpr UINT kComputed = kComputedText | DT_END_ELLIPSIS;

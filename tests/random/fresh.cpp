@@ -1,4 +1,5 @@
 // Makes new objects on tables such as people have, and reads whether their pages show all of it in order.
+#include <cmath>
 #include <map>
 #include <sstream>
 
@@ -392,13 +393,22 @@ class Fresh {
             }
         if (!is(PZV_NEWSTYLE::CROSSTAB) && !is(PZV_NEWSTYLE::RICHTEXT)) checkValues(said);
     }
+    static bool isRounded(string shown, string number) {
+        for (string* const text : {&shown, &number}) std::ranges::replace(*text, ',', '.');
+        const double value = std::atof(number.c_str());
+        constexpr double kHardly = 0.005;  // of three digits
+        return number.find("e-") != string::npos && value != 0 &&
+               std::fabs(std::atof(shown.c_str()) / value - 1) < kHardly;
+    }
     // What the rows say ends in a sign where more follows, as those of a number do.
     void checkSign(const Text& text) const {
         constexpr std::string_view kSign = "...";
         if (!(text.placed.look.textFlags & DT_END_ELLIPSIS)) return;
         string shown;
         for (const string& line : text.lines()) shown += line;
-        if (withoutBlanks(shown) == withoutBlanks(text.says()) || shown.find('#') != string::npos) return;
+        if (withoutBlanks(shown) == withoutBlanks(text.says()) || shown.find('#') != string::npos ||
+            isRounded(shown, text.says()))
+            return;
         const bool hasSign = shown.ends_with(kSign);
         if (hasSign) shown.resize(shown.size() - kSign.size());
         // Where there is hardly room for a letter, it says more.
@@ -421,6 +431,7 @@ class Fresh {
         if (isSized || isBeginning || !hasRoom) return;
         string shown;
         for (const string& line : text.lines()) shown += line;
+        if (isRounded(shown, text.says())) return;
         if (withoutBlanks(shown) != withoutBlanks(text.says())) return differs("cuts a text", text);
         size_t end = 0;
         for (const string& line : text.lines()) {
