@@ -344,6 +344,29 @@ bool kxdbIsView(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
            !AnswersOf(transaction, kView, table).empty();
 }
 
+std::vector<std::string> kxdbIndirectReads(KX_TRANSACTION& transaction) {
+    const auto question = [&] {
+        switch (kxvmDbDialect(transaction).kind) {
+            case KX_DBDIALECT::POSTGRES:
+                return "SELECT relname FROM pg_class JOIN pg_namespace n ON n.oid = relnamespace"
+                       " WHERE (relkind IN ('f', 'v') OR relhassubclass)"
+                       " AND nspname NOT IN ('pg_catalog', 'information_schema')"
+                       " UNION SELECT proname FROM pg_proc JOIN pg_language l ON l.oid = prolang"
+                       " JOIN pg_namespace n ON n.oid = pronamespace WHERE lanname NOT IN ('c', 'internal')"
+                       " AND nspname NOT IN ('pg_catalog', 'information_schema')";
+            case KX_DBDIALECT::MYSQL:
+                return "SELECT table_name FROM information_schema.views WHERE table_schema <> 'sys'"
+                       " UNION SELECT routine_name FROM information_schema.routines"
+                       " WHERE routine_schema <> 'sys'";
+            default:
+                return "SELECT name FROM sqlite_master WHERE type = 'view'";
+        }
+    };
+    std::vector<std::string> names;
+    for (const auto& row : kxdbCatalogRows(transaction, question())) names.push_back(row[0]);
+    return names;
+}
+
 std::string kxvmDbHolding(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     switch (kxvmDbDialect(transaction).kind) {
         case KX_DBDIALECT::POSTGRES:

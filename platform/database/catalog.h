@@ -12,3 +12,5 @@ std::vector<std::vector<std::string>> kxdbCatalogRows(KX_TRANSACTION& transactio
                                                       const std::vector<std::string>& values = {});
 // Only PostgreSQL is asked.
 bool kxdbIsView(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
+// Views, functions and the like: they read tables, or write to them, that a statement with them doesn't name.
+std::vector<std::string> kxdbIndirectReads(KX_TRANSACTION& transaction);

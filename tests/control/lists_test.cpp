@@ -1,7 +1,9 @@
 // Cells with a list: what is typed finds its entry, and codes stand for their texts.
 #include <map>
 
+#include "control/data/saved_tables.h"
 #include "editing.h"
+#include "long_work.h"
 #include "win32/testing_dialogs.h"
 
 namespace {
@@ -515,6 +517,59 @@ TEST(Editing, AListHasWhatWasSavedToItsTableSinceItCame) {
     zveSetItemString(list, 1, 2, "Sewing");
     save("department", 800, "Yard");
     EXPECT_EQ(meantBy("Sew"), "500") << "callers have filled it";
+}
+
+TEST(Editing, AListKnowsTheTablesBehindItsSelect) {
+    const TemporaryFolder folder;
+    KX_TRANSACTION db;
+    ASSERT_TRUE(kxvmDbConnect(db, {.database = folder / "own.db", .create = true}));
+    for (const char* sql : {"CREATE TABLE person (name)", "CREATE VIEW people AS SELECT * FROM person"})
+        ASSERT_TRUE(kxvmDbPrepare(db, sql) && kxvmDbExecute(db)) << db.errorText;
+    const struct {
+        const char *select, *saved;
+        bool isAnother = true;
+    } cases[] = {{"SELECT name FROM main.person", "person"},
+                 {"SELECT h.id FROM home h LEFT JOIN [Person] p ON p.home = h.id", "main.person"},
+                 {"SELECT id, (SELECT max(name) FROM person) FROM home", "person"},
+                 {"SELECT id FROM home WHERE id IN (SELECT home FROM person)", "person"},
+                 {"SELECT name FROM (SELECT name FROM \"person\") p", "person"},
+                 {"WITH p AS (SELECT name FROM person) SELECT name FROM p", "person"},
+                 {"SELECT name FROM people", "person"},
+                 {"SELECT name FROM person", "people"},
+                 {"SELECT name FROM person", "home", false}};
+    for (const auto& [select, saved, isAnother] : cases) {
+        control::SavedSince since(select, kxvmDbDialect(db));
+        EXPECT_FALSE(since.any(db)) << select;
+        control::NoteSaved(saved);
+        EXPECT_EQ(since.any(db), isAnother) << select << ", saved to " << saved;
+    }
+}
+
+TEST(Editing, AListComesOnceItsConnectionIsFree) {
+    const Running form("employee_card"),
+        slow(
+            "release 9;\nzevoform()\ndetail(height=20)\ntable(column=(type=long name=a) retrieve=\"WITH "
+            "RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 300000) SELECT max(i) FROM "
+            "n\")\n");
+    form.send(ZVEM_INSERT_ROW);
+    zveSetTransObject(slow.control, form.db.get());
+    const auto entries = [&] {
+        GoTo(form, 1, 5);
+        KeyPress(VK_F4);
+        const long count = zveSendMessage(
+            reinterpret_cast<HWND>(zveSendMessage(form.control, ZVEM_CHILD, 5, 0)), ZVEM_ROW_COUNT, 0, 0);
+        KeyPress(VK_ESCAPE);
+        return count;
+    };
+    {
+        const Impatient impatient;
+        long before = -1;
+        const AtFirstLook look([&] { return before = entries(), true; });
+        EXPECT_EQ(slow.retrieve(), 1);
+        EXPECT_EQ(before, 0);
+        EXPECT_NE(zveLastMessage(form.control), "");
+    }
+    EXPECT_GT(entries(), 1);
 }
 
 TEST(Editing, TheSpaceBarDropsDownAListAndChoosesNothing) {

@@ -14,6 +14,7 @@
 
 #include "control/criteria/criteria.h"
 #include "control/data/arrivals.h"
+#include "control/data/saved_tables.h"
 #include "database/cursor.h"
 #include "database/native_handle.h"
 #include "database/patience.h"
@@ -646,6 +647,25 @@ TEST_P(Servers, ReadProceduresThatAnswerInWhatTheyTake) {
     EXPECT_EQ(running.text(1, 1), "42");
     run("DROP PROCEDURE kx_grow");
     EXPECT_EQ(running.retrieve({zve::Value(std::int64_t{4})}), -1) << "a call that fails is no empty answer";
+}
+
+TEST_P(Servers, TellWhatMayReadTablesThatNobodyNames) {
+    const std::string table = kxvmDbQuoteName(other, "kx Stock");
+    run("CREATE VIEW kx_prices AS SELECT price FROM " + table);
+    run(std::string("CREATE FUNCTION kx_count() RETURNS bigint ") +
+        (GetParam().isPostgres() ? "LANGUAGE sql AS 'SELECT count(*) FROM " + table + "'"
+                                 : "READS SQL DATA RETURN (SELECT count(*) FROM " + table + ")"));
+    const std::pair<std::string, bool> kSelects[] = {{"SELECT price FROM " + table, true},
+                                                     {"SELECT price FROM kx_prices", true},
+                                                     {"SELECT kx_count()", true},
+                                                     {"SELECT name FROM kx_person", false}};
+    for (const auto& [select, reads] : kSelects) {
+        control::SavedSince since(select, kxvmDbDialect(other));
+        control::NoteSaved("kx Stock");
+        EXPECT_EQ(since.any(other), reads) << select << other.errorText;
+    }
+    run("DROP FUNCTION kx_count");
+    run("DROP VIEW kx_prices");
 }
 
 TEST_P(Servers, LetTheProgramLiveAndStopWhileTheyWork) {

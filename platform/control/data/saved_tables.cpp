@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <map>
 
+#include "database/catalog.h"
 #include "database/quoting.h"
-#include "database/select.h"
-#include "database/sql_text.h"
+#include "database/words.h"
 #include "engine/property/letter_case.h"
 
 namespace control {
@@ -20,22 +20,27 @@ void NoteSaved(const std::string& updateTable) {
     lastSaves[zve::lowerCase(kxvmDbTableIn(updateTable).name)] = ++saves;
 }
 
-SavedSince::SavedSince(std::string_view select, KX_DBDIALECT dialect) : before_(saves) {
-    std::vector<std::string> reads = kxdbUnitedWith(select, dialect);
-    reads.emplace_back(select);
-    for (const std::string& read : reads)
-        for (KX_SELECT::Table& table :
-             kxdbTablesIn(kxdbSplitSelect(read, dialect).value_or(KX_DBSELECT{}).from, dialect)) {
-            table.alias.clear();
-            tables_.insert(zve::lowerCase(kxdbNameIn(table.shownName(), dialect)));
-        }
+SavedSince::SavedSince(std::string_view statement, KX_DBDIALECT dialect) : before_(saves) {
+    for (const std::string_view word : kxdbWords(statement, dialect))
+        names_.insert(zve::lowerCase(kxdbNameIn(word, dialect)));
 }
 
-bool SavedSince::any() const {
-    return std::ranges::any_of(tables_, [&](const std::string& table) {
-        const auto last = lastSaves.find(table);
-        return last != lastSaves.end() && last->second > before_;
-    });
+bool SavedSince::isSaved(const std::string& name) const {
+    const auto last = lastSaves.find(name);
+    return last != lastSaves.end() && last->second > before_;
+}
+
+bool SavedSince::any(KX_TRANSACTION& transaction) {
+    if (saves <= before_) return false;
+    if (std::ranges::any_of(names_, [&](const std::string& name) { return isSaved(name); })) return true;
+    if (!indirect_) {
+        std::set<std::string> found;
+        for (const std::string& name : kxdbIndirectReads(transaction)) found.insert(zve::lowerCase(name));
+        if (transaction.errorCode) return false;  // nor could rows be read
+        indirect_ = std::move(found);
+    }
+    return std::ranges::any_of(
+        *indirect_, [&](const std::string& name) { return names_.contains(name) || isSaved(name); });
 }
 
 }  // namespace control

@@ -1,6 +1,8 @@
 // The tables to which this program has saved rows, for whoever has read them before.
 #pragma once
 
+#include <limits>
+#include <optional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -16,13 +18,16 @@ void NoteSaved(const std::string& updateTable);
 class SavedSince {
   public:
     SavedSince() = default;  // never
-    // To any table among those from which the SELECT takes its rows.
-    SavedSince(std::string_view select, KX_DBDIALECT dialect);
-    bool any() const;
+    // To any table that the statement reads, wherever it names it. Views and procedures may read each.
+    SavedSince(std::string_view statement, KX_DBDIALECT dialect);
+    bool any(KX_TRANSACTION& transaction);
 
   private:
-    std::set<std::string> tables_;
-    long before_ = 0;
+    bool isSaved(const std::string& name) const;
+
+    std::set<std::string> names_;  // all in the statement, of whatever they are
+    long before_ = std::numeric_limits<long>::max();
+    std::optional<std::set<std::string>> indirect_;  // those of views and the like, once somebody had to know
 };
 
 }  // namespace control

@@ -52,7 +52,7 @@ class Lists::List final : public zve::RowsListener {
     HWND shown() const { return window_; }  // null as long as nobody needed it
     // With the cursor over what hasn't come yet, which nobody else gets.
     DropDown release() {
-        if (isOwners_) made_.saved = {}, broken_ = false;
+        if (isOwners_) made_.saved = {}, made_.error.clear(), broken_ = false;
         DropDown released = made_;
         made_.cursor.reset();
         return released;
@@ -60,7 +60,10 @@ class Lists::List final : public zve::RowsListener {
     // A read that was stopped before its first row, or has failed, can't go on, only begin anew.
     void breakOff() { broken_ = true; }
     // Whether the database has other rows by now. What callers have changed stays theirs.
-    bool isOutdated() const { return broken_ || made_.saved.any(); }
+    bool isOutdated() {
+        return broken_ || !made_.error.empty() ||
+               (control_.transaction && made_.saved.any(*control_.transaction));
+    }
     // Whether the cells show old texts.
     bool isStale() { return std::exchange(stale_, false); }
 
@@ -172,6 +175,7 @@ void Lists::fetch(const ListSource& source) {
     const std::shared_ptr<Report> before = coming.list;
     if (!coming.cursor && list->isOutdated())
         coming = OpenDropDown(*control_.report.object, source, control_.transaction).value_or(DropDown());
+    if (!coming.cursor && !coming.error.empty()) control_.tell(coming.error);
     if (!coming.cursor) return;
     const std::shared_ptr<ControlWindow> control = control_.shared_from_this();
     const KeptInput kept(control->window, [&] {
