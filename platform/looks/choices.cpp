@@ -27,7 +27,7 @@ class Choice {
     }
     void drawText(std::string_view text, const RECT& rect) const {
         canvas_.useTextColor(kxvmColorTranslate(look_.textColor));
-        canvas_.drawText(text, textRect(rect), DT_SINGLELINE);
+        canvas_.drawText(text, withRoom(textRect(rect), GetTextExtent(canvas_.dc(), text).cx), DT_SINGLELINE);
     }
     void drawMark(ControlMark mark, int x, int y) const {
         const RECT box{x, y, x + size_, y + size_};
@@ -58,6 +58,12 @@ class Choice {
     }
 
   private:
+    // On paper the box is larger: a text that just has room on the screen stands closer to it there.
+    RECT withRoom(RECT place, int width) const {
+        const int missing = width - (place.right - place.left);
+        if (canvas_.printing() && !look_.textOnLeft) place.left -= std::clamp(missing, 0, size_ / 3);
+        return place;
+    }
     COLORREF fill() const {
         if (IsOpaque(*look_.background)) return kxvmColorTranslate(look_.background->background.color);
         const bool runs = canvas_.printing() || canvas_.view().running;

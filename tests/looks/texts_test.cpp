@@ -241,4 +241,35 @@ TEST(Rulers, FollowTheDesktopWhereTheUnitsNameNoMeasure) {
     }
 }
 
+TEST(Choices, OfTheScreenShowTheirTextsWholeOnPaper) {
+    constexpr int kFiner = 5, kWide = 200, kHeight = 20, kBesideBox = 20;
+    const HDC dc = CreateCompatibleDC(nullptr);
+    const HBITMAP paper = CreateCompatibleBitmap(dc, kFiner * kWide, kFiner * kHeight);
+    SelectObject(dc, paper);
+    AttributeSet attributes;
+    Look look;
+    look.font = attributes.font({.height = -10, .face = "Arial"});
+    look.background = attributes.background({.mode = TRANSPARENT});
+    look.text = "signed";
+    look.items = {look.text};
+    for (const auto draw : {DrawCheck, DrawRadios}) {
+        const auto inkWithin = [&](int width) {
+            Canvas canvas({.dpiY = 96, .running = true}, dc, Canvas::Device::Printer, {kFiner}, {kFiner},
+                          {0, 0, kFiner * kWide, kFiner * kHeight});
+            canvas.fill({0, 0, kFiner * kWide, kFiner * kHeight}, RGB(255, 255, 255));
+            draw(canvas, look, {0, 0, kFiner * width, kFiner * kHeight});
+            int ink = 0;
+            for (int x = 0; x < kFiner * kWide; ++x)
+                for (int y = 0; y < kFiner * kHeight; ++y) ink += GetPixel(dc, x, y) != RGB(255, 255, 255);
+            return ink;
+        };
+        Canvas screen({.dpiY = 96, .running = true}, dc, Canvas::Device::Screen, {}, {},
+                      {0, 0, kWide, kHeight});
+        screen.useFont(*look.font);
+        EXPECT_EQ(inkWithin(kBesideBox + GetTextExtent(dc, look.text).cx), inkWithin(kWide));
+    }
+    DeleteDC(dc);
+    DeleteObject(paper);
+}
+
 }  // namespace
