@@ -121,8 +121,9 @@ static bool LacksCentury(const PZV_COMPARED& with, std::string_view typed) {
 }
 
 std::string pzvNoValueInSql(const std::string& text, const std::string& column, KX_DBTYPE type) {
-    const bool needsYear = zve::needsWholeYear(Bare(std::string(ascii::trimmed(text))), TypeOf(type));
-    return pzvFormatFromId(texts::kNoValue, {text, column}) + std::string(needsYear ? zve::kAskForYear : "");
+    const std::string bare = Bare(std::string(ascii::trimmed(text)));
+    return pzvFormatFromId(texts::kNoValue, {text, column}) +
+           std::string(zve::faultOfDate(bare, TypeOf(type)));
 }
 
 std::optional<std::string> pzvConditionInSql(const KX_TRANSACTION& transaction, KX_DBASKED asked,

@@ -933,7 +933,7 @@ TEST(Files, TakeInWhatOtherProgramsWrite) {
         {"id,label\n1,\xC4pfel", "1 Äpfel  "},
         {"id,label\nt,a", "Row 2: \"t\" can't be a value of id."},
         {"id,label\n1,a\n\"x\",b", "Row 3: \"x\" can't be a value of id."},
-        {"1,a,2,2024-02-30", "Row 1: \"2024-02-30\" can't be a value of day."},
+        {"1,a,2,2024-02-30", "Row 1: \"2024-02-30\" can't be a value of day. There is no such day."},
         {"1,a,2,49-03-12", "Row 1: \"49-03-12\" can't be a value of day. Write the year with four digits."},
         {"", ""},
     };

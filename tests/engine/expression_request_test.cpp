@@ -66,7 +66,7 @@ TEST(FunctionList, OffersAggregatesForTheContextAndOnlyKnownFunctions) {
 // Whoever reads a date in another way finds the same rows.
 TEST(ExpressionRequest, GivesTextsThatMeanDatesTheirOwnForm) {
     const struct {
-        const char *entered, *own;  // null: refused
+        const char *entered, *own;  // or why it is refused
     } cases[] = {
         {"day < '12/31/2010' and city = '1/2/2010'", "day < 2010-12-31 and city = '1/2/2010'"},
         {"'12/31/2010'>=day, day in('1/2/2010', \"2010-01-03\")",
@@ -77,16 +77,13 @@ TEST(ExpressionRequest, GivesTextsThatMeanDatesTheirOwnForm) {
         {"day > date('12/31/2010') and isDate('1/2/2010')", "day > date(2010-12-31) and isDate('1/2/2010')"},
         {"if(#2 > 1, day, date('')) > day", "if(#2 > 1, day, date('')) > day"},
         {"day > date('00/00/0000')", "day > date('00/00/0000')"},
-        {"day > 'yesterday'", nullptr},
-        {"day > '2/30/2010'", nullptr},
+        {"day > 'yesterday'", "'yesterday' is not a date."},
+        {"day > '2/30/2010'", "'2/30/2010' is not a date. There is no such day."},
     };
     for (const auto& [entered, own] : cases) {
         Request asked(entered);
         asked.request.columns.push_back({static_cast<std::uint8_t>(zve::Type::Date), "day", 0});
         const auto made = zveWithOwnMoments(asked.request);
-        EXPECT_EQ(
-            made.value_or(asked.request.error),
-            own ? own
-                : "'" + std::string(entered).substr(7, std::string(entered).size() - 8) + "' is not a date.");
+        EXPECT_EQ(made.value_or(asked.request.error), own);
     }
 }

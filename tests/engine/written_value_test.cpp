@@ -67,6 +67,16 @@ TEST(WrittenValue, ASlipInTheMonthMakesNoDateOfAnotherMonth) {
             {Type::Date, "13.03.2026", "", "2026-03-13"}});
 }
 
+TEST(WrittenValue, TellsWhatIsWrongWithADate) {
+    const std::pair<const char*, const char*> cases[] = {{"31.2.27", " There is no such day."},
+                                                         {"2/29/2027", " There is no such day."},
+                                                         {"3/12/49", " Write the year with four digits."},
+                                                         {"13/3/2027", ""},
+                                                         {"someday", ""}};
+    for (const auto& [text, fault] : cases) EXPECT_EQ(faultOfDate(text, Type::Date), fault) << text;
+    EXPECT_EQ(faultOfDate("31.2.27", Type::String), "");
+}
+
 // Birthdays became days of the next century.
 TEST(WrittenValue, ADateThatLiesFarAheadSaysItsCentury) {
     FormatSettings german, swedish;
@@ -85,12 +95,16 @@ TEST(WrittenValue, ADateThatLiesFarAheadSaysItsCentury) {
                  {{}, Type::Date, "yesterday", "", "", false},
                  {{}, Type::Date, "2/30/49", "", "", false},
                  {{}, Type::Date, "4/31/26", "", "", false},
+                 {{}, Type::Date, "31.2.27", "", "", false},
+                 {{}, Type::Date, "30-03-12", "", "", true},
                  {{}, Type::DateTime, "12 Mar 49 10:30", "", "", true},
                  {{}, Type::DateTime, "12 Mar 2049 10:30", "", "2049-03-12 10:30:00", false},
                  {{}, Type::Long, "49", "", "49", false},
                  {german, Type::Date, "12.3.49", "dd.mm.yy", "", true},
                  {german, Type::Date, "12.3.1949", "dd.mm.yy", "1949-03-12", false},
                  {german, Type::Date, "31-12-26", "yyyy-mm-dd", "", true},
+                 {german, Type::Date, "31-2-27", "", "", false},
+                 {german, Type::Date, "31 Feb 27", "", "", false},
                  {swedish, Type::Date, "49-03-12", "", "", true},
                  {swedish, Type::Date, "12.3.49", "", "", true},
                  {swedish, Type::Date, "1949-03-12", "", "1949-03-12", false}};

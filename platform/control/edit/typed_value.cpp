@@ -16,8 +16,7 @@ std::string CannotBe(std::string_view text, std::string_view column) {
 
 std::string CannotBe(std::string_view text, std::string_view column, zve::Type type,
                      std::string_view picture) {
-    const bool needsYear = zve::needsWholeYear(text, type, picture);
-    return CannotBe(text, column) + std::string(needsYear ? zve::kAskForYear : "");
+    return CannotBe(text, column) + std::string(zve::faultOfDate(text, type, picture));
 }
 
 std::string MustHaveValue(const std::string& column) {
@@ -65,7 +64,8 @@ std::string CellKind::hasNoRoomFor(const std::string& text) const {
     if (isNumber) return CannotBe(text, name + ", which has room for " + terms.mask);
     // Without the signs before a time that nobody typed.
     const std::string date = text.substr(0, text.find_last_not_of(" :") + 1);
-    return CannotBe(zve::needsWholeYear(date, type, terms.mask) ? date : text, name, type, terms.mask);
+    const bool isAtFault = !zve::faultOfDate(date, type, terms.mask).empty();
+    return CannotBe(isAtFault ? date : text, name, type, terms.mask);
 }
 
 std::string CellKind::outOfRange(const zve::Value& value) const {

@@ -13,7 +13,7 @@ struct Typed {
 
 // The sentence that tells why a text can't be a value of the column.
 std::string CannotBe(std::string_view text, std::string_view column);
-// The same of what somebody wrote as a value of the type, and how to write a date that lacks its century.
+// The same of what somebody wrote as a value of the type, and what is wrong with a date.
 std::string CannotBe(std::string_view text, std::string_view column, zve::Type type,
                      std::string_view picture = {});
 std::string MustHaveValue(const std::string& column);

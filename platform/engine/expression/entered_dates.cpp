@@ -25,7 +25,7 @@ std::string ownMoment(const std::string& written, Type type) {
     const Value value = writtenValue(written, type);
     if (isNull(value))
         throw ExpressionError{quotedForMessage(written) + " is not " + std::string(typeName(type)) + '.' +
-                              std::string(needsWholeYear(written, type) ? kAskForYear : "")};
+                              std::string(faultOfDate(written, type))};
     return plainText(value);
 }
 

@@ -206,17 +206,31 @@ bool isCenturyUnsure(std::string_view text, const Value& date) {
     return day && isFarAhead(day->year) && yearIn(withPlainSigns(text)) == Year::Short;
 }
 
+static DateTimeError errorIn(const std::string& text, Type type, std::string_view picture) {
+    if (type != Type::Date && type != Type::DateTime) return DateTimeError::None;
+    DateTime moment;
+    const DateTimeKind kind = type == Type::Date ? DateTimeKind::Date : DateTimeKind::DateTime;
+    return parseDateTime(text, kind, moment, picture);
+}
+
 bool needsWholeYear(std::string_view written, Type type, std::string_view picture) {
     if (type != Type::Date && type != Type::DateTime) return false;
     const std::string text = withPlainSigns(written);
     if (yearIn(text) != Year::Short) return false;
-    DateTime moment;
-    const DateTimeKind kind = type == Type::Date ? DateTimeKind::Date : DateTimeKind::DateTime;
+    const DateTimeError error = errorIn(text, type, picture);
+    // "31.2.27" is no day in 2031, but "49-03-12" can only begin with its year.
+    constexpr int kMostDays = 31;
+    if (error == DateTimeError::Day && std::atoi(text.c_str()) <= kMostDays) return false;
     constexpr std::string_view kOrders[] = {"ymd", "mdy", "dmy"};
-    return parseDateTime(text, kind, moment, picture) == DateTimeError::Year ||
-           std::ranges::any_of(kOrders, [&](std::string_view order) {
+    return error == DateTimeError::Year || std::ranges::any_of(kOrders, [&](std::string_view order) {
                return isCenturyUnsure(text, parseValue(text, type, pictureInOrder(order, text)));
            });
+}
+
+std::string_view faultOfDate(std::string_view text, Type type, std::string_view picture) {
+    if (needsWholeYear(text, type, picture)) return " Write the year with four digits.";
+    const bool lacksDay = errorIn(withPlainSigns(text), type, picture) == DateTimeError::Day;
+    return lacksDay ? " There is no such day." : "";
 }
 
 std::optional<Date> writtenDay(std::string_view text, std::string_view picture) {

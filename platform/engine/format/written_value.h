@@ -25,7 +25,9 @@ bool isFarAhead(int year);
 bool isCenturyUnsure(std::string_view text, const Value& date);
 // Whether a text that is refused lacks nothing but its century, or at least that.
 bool needsWholeYear(std::string_view text, Type type, std::string_view picture = {});
-constexpr std::string_view kAskForYear = " Write the year with four digits.";  // behind what refuses it
+// A sentence behind what refuses the text as a value of the type: what is wrong with that date. Empty where
+// there is no more to say.
+std::string_view faultOfDate(std::string_view text, Type type, std::string_view picture = {});
 
 // The date that was typed over a former one: where people see that without its century, it keeps it as long
 // as they leave the year. Null: they don't, or have its century before them.
