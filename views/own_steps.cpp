@@ -57,6 +57,11 @@ HRESULT OwnSteps::Redo() {
     return steps ? steps->Redo() : S_OK;
 }
 
+unsigned long OwnSteps::stepToRedo() const {
+    const IKX_UndoStack* const steps = redoes();
+    return steps ? steps->StepToRedo() : 0;
+}
+
 std::string OwnSteps::RedoDescription() const {
     const IKX_UndoStack* const steps = redoes();
     return steps ? steps->RedoDescription() : std::string();

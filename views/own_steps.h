@@ -37,6 +37,7 @@ class OwnSteps : public IKX_History {
     bool undoesDesign() const { return &undoes() == design_.get(); }
     bool redoesDesign() const { return redoes() == design_.get(); }
     unsigned long stepOfDesign() const { return design_->StepToUndo(); }  // its last one, whoever did it
+    unsigned long stepToRedo() const;                                     // 0: there is none
     // Until the next call nothing older is undone or redone, but for the design.
     void reachBackTo(unsigned long step);
 

@@ -1,6 +1,7 @@
 #include "views/row_steps.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "control/all_rows.h"
 #include "control/typing.h"
@@ -12,6 +13,50 @@ void RowSteps::push(const std::shared_ptr<IKX_Undo>& step) {
     OwnSteps::push(step);
     countedRows_ = countRows();
 }
+
+// ---- Where people are
+
+Place RowSteps::place() const {
+    Place place;
+    zveGetCurrentCell(control(), &place.row, &place.column);
+    return place;
+}
+
+void RowSteps::goTo(const Place& place) const {
+    if (place.row) zveSetCurrentCell(control(), std::min(place.row, countRows()), place.column);
+}
+
+void RowSteps::changeRows(const std::function<void()>& change) {
+    const Place from = place();
+    const unsigned long last = StepToUndo();
+    const long count = countRows();
+    change();
+    const std::optional<Way> begun = std::exchange(begun_, std::nullopt);
+    if (StepToUndo() != last)
+        ways_[StepToUndo()] = {begun && begun->after.row == from.row ? begun->before : from, place()};
+    else if (countRows() > count)
+        begun_ = {from, place()};
+}
+
+HRESULT RowSteps::travel(const std::optional<Place>& to, bool isDesigns, const std::function<HRESULT()>& go) {
+    begun_.reset();
+    ahead_.reset();
+    if (to && isDesigns) ahead_ = {place(), *to};
+    const HRESULT result = go();
+    if (to && !isDesigns) goTo(*to);
+    countedRows_ = countRows();
+    return result;
+}
+
+// Who went elsewhere in the meantime stays there.
+bool RowSteps::leadOn(const Place& from) {
+    const std::optional<Way> way = std::exchange(ahead_, std::nullopt);
+    if (!way || way->before != from) return false;
+    goTo(way->after);
+    return true;
+}
+
+// ---- Their order
 
 void RowSteps::rowsReordered() {
     formerOrders_.clear();
@@ -57,10 +102,14 @@ void RowSteps::updateRefused() {
     const bool isBack = onlyDeletion_ && StepToUndo() == onlyDeletion_ && countRows() == countedRows_ + 1 &&
                         !zveSendMessage(control(), ZVEM_DELETED_COUNT, 0, 0);
     if (!isBack) return follow(isText_);
+    const Place toMend = place();
     zveSendMessage(control(), ZVEM_DELETE_ROW, 0, 0);
     OwnSteps::Undo();
+    goTo(toMend);
     countedRows_ = countRows();
 }
+
+// ---- Undo and Redo
 
 bool RowSteps::canUndoText() const {
     return isText_ && SendMessage(control(), RTCM_CANUNDO, 0, 0) > 0;
@@ -72,16 +121,16 @@ HRESULT RowSteps::Undo() {
         return S_OK;
     }
     if (!undoesDesign() && !zveLeaveQueryMode(control())) return S_OK;
-    const HRESULT result = OwnSteps::Undo();
-    countedRows_ = countRows();
-    return result;
+    const auto way = ways_.find(StepToUndo());
+    const auto to = way == ways_.end() ? std::nullopt : std::optional(way->second.before);
+    return travel(to, undoesDesign(), [this] { return OwnSteps::Undo(); });
 }
 
 HRESULT RowSteps::Redo() {
     if (!redoesDesign() && !zveLeaveQueryMode(control())) return S_OK;
-    const HRESULT result = OwnSteps::Redo();
-    countedRows_ = countRows();
-    return result;
+    const auto way = ways_.find(stepToRedo());
+    const auto to = way == ways_.end() ? std::nullopt : std::optional(way->second.after);
+    return travel(to, redoesDesign(), [this] { return OwnSteps::Redo(); });
 }
 
 std::string RowSteps::UndoDescription() const {

@@ -55,18 +55,12 @@ class DeletedRow final : public RowStep {
         for (int column = 1; zveGetColumnType(control, column); ++column)
             zveGetItem(control, row, column, &values_.emplace_back());
         deletedBefore_ = deletedIn(control);
-        wasCurrent_ = zveSendMessage(control, ZVEM_CURRENT_ROW, 0, 0) == row;
     }
 
   private:
     static long deletedIn(HWND control) { return zveSendMessage(control, ZVEM_DELETED_COUNT, 0, 0); }
 
     void undo(HWND control) override {
-        bringBack(control);
-        // Else whatever is done to it next would be done to the row that follows.
-        if (wasCurrent_) zveSendMessage(control, ZVEM_GO_TO_ROW, 0, row_);
-    }
-    void bringBack(HWND control) const {
         // A row of the database comes back as its own; only one that was new has to be made again.
         if (deletedIn(control) > deletedBefore_) return void(zveRestoreRows(control, row_, 1));
         zveSendMessage(control, ZVEM_INSERT_ROW, 0, row_);
@@ -76,7 +70,6 @@ class DeletedRow final : public RowStep {
 
     long row_;
     long deletedBefore_ = 0;
-    bool wasCurrent_ = false;
     std::vector<zve::Value> values_;
 };
 
@@ -90,7 +83,6 @@ class ChangedItem final : public RowStep {
     void redo(HWND control) override { set(control, change_.after); }
     void set(HWND control, const zve::Value& value) const {
         zveSetItem(control, change_.row, change_.column, value);
-        zveSetCurrentCell(control, change_.row, change_.column);  // so that the person sees it
     }
 
     PZV_ITEMCHANGE change_;

@@ -211,6 +211,68 @@ TEST_F(PreviewTest, BringsDeletedRowsBackWithWhatWasBeingTyped) {
     }
 }
 
+// Wherever the rows are kept: what he types next must not replace somebody else's value.
+TEST_F(PreviewTest, UndoLeadsAPersonBackToWhereHeWas) {
+    HWND grid = nullptr;
+    const auto goTo = [&](long row, int column) { zveSetCurrentCell(grid, row, column); };
+    const auto type = [](const char* text) { TypeText(text), KeyPress(VK_TAB); };
+    const struct {
+        const char* name;
+        long row;
+        std::function<void()> change;
+        const char *undone, *redone;  // the cells in which he is then
+    } cases[] = {
+        {"inserts a row, goes elsewhere", 2, [&] { command(IDM_ROW), goTo(4, 2); }, "2,2", "2,1"},
+        {"deletes the last row", 4, [&] { command(IDM_DELETE_ROW); }, "4,2", "3,2"},
+        {"deletes a row, goes elsewhere", 2, [&] { command(IDM_DELETE_ROW), goTo(3, 1); }, "2,2", "2,2"},
+        {"fills a row behind the last one", 4, [&] { KeyPress(VK_TAB), type("z"); }, "4,2", nullptr},
+        {"fills new rows", 2, [&] { command(IDM_ROW), type("m"), type("n"), type("o"); }, "2,2", nullptr},
+    };
+    const std::string select =
+        " retrieve=\"SELECT 'a', '1' UNION SELECT 'b', '2' UNION SELECT 'c', '3' UNION "
+        "SELECT 'd', '4'\")\r\n";
+    for (const std::string view : {"", PZVIEW_PREVIEW, PZVIEW_DATA}) {
+        PZV_PAINTER* painter = openWithPreview(
+            GetTempPath() + "places.srz",
+            "release 9;\r\nzevoform(units=1 processing=1)\r\ndetail(height=20)\r\n"
+            "table(column=(type=char(9) name=a dbname=\"a\") column=(type=char(9) name=b dbname=\"b\")" +
+                (view.empty() ? select
+                              : ")\r\ndata(\"a\",\"1\", \"b\",\"2\", \"c\",\"3\", \"d\",\"4\", )\r\n") +
+                "column(band=detail id=1 name=a tabsequence=1 x=\"0\" y=\"0\" height=\"16\" width=\"60\")\r\n"
+                "column(band=detail id=2 name=b tabsequence=2 x=\"70\" y=\"0\" height=\"16\" width=\"60\")");
+        ASSERT_TRUE(painter);
+        grid = preview(*painter);
+        SetFocus(grid);
+        if (view.empty()) command(IDM_RETRIEVE);
+        if (view == PZVIEW_DATA) {
+            painter->registry->QueryService<IVS_PaneManager>()->ShowView(view);
+            PumpMessages();
+            grid = GetParent(GetFocus());
+        }
+        const auto after = [&](unsigned id) {
+            command(id);
+            if (view == PZVIEW_PREVIEW) preview(*painter);  // as the design says by now
+            return std::to_string(zveSendMessage(grid, ZVEM_CURRENT_ROW, 0, 0)) + ',' +
+                   std::to_string(zveSendMessage(grid, ZVEM_CURRENT_COLUMN, 0, 0));
+        };
+        const std::string rows = zveDescribe(grid, "zevoform.data");
+        const auto isBack = [&] { return RowsOf(grid) == 4 && zveDescribe(grid, "zevoform.data") == rows; };
+        for (const auto& [name, row, change, undone, redone] : cases) {
+            SCOPED_TRACE(view + ": " + name);
+            goTo(row, 2);
+            change();
+            std::string place;
+            for (int step = 0; step < 5 && !isBack(); ++step) place = after(IDM_UNDO);
+            EXPECT_EQ(place, undone);
+            if (!redone) continue;
+            EXPECT_EQ(after(IDM_REDO), redone);
+            EXPECT_EQ(after(IDM_UNDO), undone);
+        }
+        const MessageBoxAnswers no({IDNO, IDNO});
+        EXPECT_TRUE(close());
+    }
+}
+
 // Steps know their rows by the numbers that these had then.
 TEST_F(PreviewTest, TakesBackWhatWasDoneToRowsBeforeTheyWereOrdered) {
     PZV_PAINTER* painter = open("employee_list");

@@ -23,8 +23,12 @@ std::shared_ptr<IVS_ViewWindow> KXWS_CreateDataView(std::shared_ptr<KXServiceReg
 CKXWS_DataView::CKXWS_DataView(std::shared_ptr<KXServiceRegistry> services,
                                std::shared_ptr<IVS_ViewSite> itsSite)
     : CKXWS_GridView(std::move(services), std::move(itsSite), PZVIEW_DATA, texts::kDataView) {
-    run_.steps.emplace(PZV_ROWVIEW{registry(), this, nullptr});
     run_.showPlace = [](const std::string&, const std::string&) {};
+}
+
+void CKXWS_DataView::onCreate() {
+    run_.steps.emplace(PZV_ROWVIEW{registry(), this, window()});
+    CKXWS_GridView::onCreate();
 }
 
 // ---- From the design to the grid
@@ -51,7 +55,10 @@ void CKXWS_DataView::BuildGrid() {
 }
 
 void CKXWS_DataView::showRows() {
+    views::Place place;
+    zveGetCurrentCell(grid(), &place.row, &place.column);
     pzvShowDataRows(grid(), shown_, designRows_);
+    run_.steps->leadOn(place);
     if (auto rows = rowsInGrid()) gridRows_ = std::move(*rows);
 }
 
@@ -78,17 +85,19 @@ bool CKXWS_DataView::StoreRows(unsigned stepTextId) {
 
 void CKXWS_DataView::insertRow(long before) {
     if (!acceptEdit()) return;
-    const LRESULT row = zveSendMessage(grid(), ZVEM_INSERT_ROW, 0, before);
-    if (row <= 0) return;
-    zveSetCurrentCell(grid(), static_cast<long>(row), 1);
-    StoreRows(texts::kDataInsertRowStep);
+    run_.steps->changeRows([&] {
+        const LRESULT row = zveSendMessage(grid(), ZVEM_INSERT_ROW, 0, before);
+        if (row <= 0) return;
+        zveSetCurrentCell(grid(), static_cast<long>(row), 1);
+        StoreRows(texts::kDataInsertRowStep);
+    });
     ::SetFocus(grid());
 }
 
 void CKXWS_DataView::gridNotified(unsigned notification) {
     switch (notification) {
         case ZVEN_ITEM_CHANGED:
-            StoreRows(texts::kDataItemChangeStep);
+            run_.steps->changeRows([&] { StoreRows(texts::kDataItemChangeStep); });
             return;
         case ZVEN_RETRIEVE_START:
             pzvtRetrievalStarted(run_);
@@ -190,13 +199,17 @@ void CKXWS_DataView::run(unsigned command) {
         case IDM_DELETE_ROW:
             if (!pzvSeesCurrentRow(grid())) break;
             zveTakeTypedText(grid());
-            zveSendMessage(grid(), ZVEM_DELETE_ROW, 0, 0);
-            StoreRows(texts::kDataDeleteRowStep);
+            run_.steps->changeRows([&] {
+                zveSendMessage(grid(), ZVEM_DELETE_ROW, 0, 0);
+                StoreRows(texts::kDataDeleteRowStep);
+            });
             break;
         case IDM_DELETE_ALL_ROWS:
             zveTakeTypedText(grid());
-            zveSendMessage(grid(), ZVEM_DELETE_ALL, 0, 0);
-            StoreRows(texts::kDataDeleteAllRowsStep);
+            run_.steps->changeRows([&] {
+                zveSendMessage(grid(), ZVEM_DELETE_ALL, 0, 0);
+                StoreRows(texts::kDataDeleteAllRowsStep);
+            });
             break;
         case IDM_RETRIEVE:
         case IDM_CANCEL_RETRIEVE:

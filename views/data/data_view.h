@@ -13,6 +13,7 @@ class CKXWS_DataView final : public CKXWS_GridView {
     HRESULT Notify(unsigned event, WPARAM wParam, LPARAM lParam) override;
 
   protected:
+    void onCreate() override;
     LRESULT windowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
     void followDesign() override;
     void gridNotified(unsigned notification) override;

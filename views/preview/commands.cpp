@@ -175,17 +175,24 @@ bool StoreWithDesign(PZVT_RUNWINDOW& run, unsigned stepTextId) {
 void Keep(PZVT_RUNWINDOW& run, const std::shared_ptr<IKX_Undo>& step, unsigned textId) {
     if (!StoreWithDesign(run, textId)) run.steps->push(step);
 }
+void ChangeRows(PZVT_RUNWINDOW& run, const std::function<void()>& change) {
+    run.steps ? run.steps->changeRows(change) : change();
+}
 
 bool InsertBefore(PZVT_RUNWINDOW& run, long before) {
     if (!pzvtAcceptEdit(run)) return false;
-    const long row = zveSendMessage(run.control, ZVEM_INSERT_ROW, 0, before);
-    if (row < 1) return false;
-    pzvtRowsDiffer(run);
-    if (run.steps)
-        Keep(run, CKXWS_ZevoformUndoInsertRow::Create(run.steps->view(), row, texts::kPreviewInsertRowStep),
-             texts::kPreviewInsertRowStep);
-    zveSetCurrentCell(run.control, row, 0);
-    return true;
+    long row = 0;
+    ChangeRows(run, [&] {
+        row = zveSendMessage(run.control, ZVEM_INSERT_ROW, 0, before);
+        if (row < 1) return;
+        pzvtRowsDiffer(run);
+        if (run.steps)
+            Keep(run,
+                 CKXWS_ZevoformUndoInsertRow::Create(run.steps->view(), row, texts::kPreviewInsertRowStep),
+                 texts::kPreviewInsertRowStep);
+        zveSetCurrentCell(run.control, row, 0);
+    });
+    return row > 0;
 }
 
 // Who inserts a row goes on by filling it: what he types must not land in the design.
@@ -211,16 +218,17 @@ void Delete(PZVT_RUNWINDOW& run, long row, unsigned textId) {
 void DeleteCurrent(PZVT_RUNWINDOW& run, unsigned) {
     if (!pzvSeesCurrentRow(run.control)) return;
     zveTakeTypedText(run.control);
-    Delete(run, kCurrent, texts::kPreviewDeleteRowStep);
+    ChangeRows(run, [&] { Delete(run, kCurrent, texts::kPreviewDeleteRowStep); });
 }
 
 void DeleteAll(PZVT_RUNWINDOW& run, unsigned) {
     zveTakeTypedText(run.control);
     if (run.rows.areDesigns()) {
         // The design stores them once, as one step.
-        zveSendMessage(run.control, ZVEM_DELETE_ALL, 0, 0);
-        StoreWithDesign(run, texts::kPreviewDeleteAllRowsStep);
-        return;
+        return ChangeRows(run, [&] {
+            zveSendMessage(run.control, ZVEM_DELETE_ALL, 0, 0);
+            StoreWithDesign(run, texts::kPreviewDeleteAllRowsStep);
+        });
     }
     if (!zveFetchRows(run.control)) {
         if (run.control) MessageBox(run.window, zveLastMessage(run.control), run.title, MB_ICONHAND);
@@ -233,7 +241,9 @@ void DeleteAll(PZVT_RUNWINDOW& run, unsigned) {
         zveSendMessage(run.control, ZVEM_GO_TO_ROW, 0, 1);
         for (long row = Count(run); row > 0; --row) Delete(run, row, texts::kPreviewDeleteAllRowsStep);
     };
-    run.steps ? run.steps->asOne(texts::kPreviewDeleteAllRowsStep, deleteEach) : deleteEach();
+    ChangeRows(run, [&] {
+        run.steps ? run.steps->asOne(texts::kPreviewDeleteAllRowsStep, deleteEach) : deleteEach();
+    });
 }
 
 void BeginChange(PZVT_RUNWINDOW& run) {
@@ -247,9 +257,9 @@ void EndChange(PZVT_RUNWINDOW& run) {
     if (!run.steps || !change.row) return;
     zveGetItem(run.control, change.row, change.column, &change.after);
     if (zve::isSame(change.before, change.after)) return;
-    Keep(run,
-         CKXWS_ZevoformUndoItemChange::Create(run.steps->view(), std::move(change), texts::kPreviewEditStep),
-         texts::kPreviewEditStep);
+    const auto step =
+        CKXWS_ZevoformUndoItemChange::Create(run.steps->view(), std::move(change), texts::kPreviewEditStep);
+    ChangeRows(run, [&] { Keep(run, step, texts::kPreviewEditStep); });
     // What the field would take back is this step.
     if (IsChild(run.control, GetFocus())) SendMessage(GetFocus(), EM_EMPTYUNDOBUFFER, 0, 0);
 }

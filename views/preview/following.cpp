@@ -202,10 +202,10 @@ void CKXWS_PreviewView::showOtherRows(const preview::ShownRows& before, long row
     pzvtRowsReordered(run_);
     // They have the order in which they are kept, and there are more than a filter shows.
     if (run_.rows.areDesigns() && arranges) arrangeRows();
-    if (run_.rows.areDesigns() && before.areDesigns())
-        zveSetCurrentCell(run_.control, row, column);
-    else if (run_.rows.areDesigns())
+    if (run_.rows.areDesigns() && !before.areDesigns())
         zveSendMessage(run_.control, ZVEM_GO_TO_ROW, 0, 1);  // the first one as they are ordered now
+    else if (run_.rows.areDesigns() && !run_.steps->leadOn({row, column}))
+        zveSetCurrentCell(run_.control, row, column);
     if (retrievesByItself(before)) rows_.want();
     rows_.standIn(!run_.rows.areDesigns() && (before.areDesigns() || rows_.doStandIn()));
 }
