@@ -144,6 +144,24 @@ TEST(Editing, ADoubleClickTakesTheWordOfAnotherCell) {
     EXPECT_EQ(zveGetEditText(running.control), "9/04/2024 08:15");
 }
 
+// The first press takes what was typed, and its row grows.
+TEST(Editing, ADoubleClickIsForTheRowThatLayUnderThePointer) {
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=20 height.autosize=yes)\n"
+        "table(column=(type=char(99) name=note))\ndata(\"a\",\"b\",\"c\",\"d\",)\n"
+        "column(band=detail id=1 name=note tabsequence=10 x=\"0\" y=\"2\" height=\"16\" width=\"60\" "
+        "height.autosize=yes)\n"
+        "text(band=background name=mark text=\"Draft\" x=\"70\" y=\"0\" height=\"200\" width=\"100\")\n");
+    for (const auto& [x, clicked] : {std::pair(100, "mark\t3"), {300, ""}}) {
+        zveSetItemString(running.control, 1, 1, "a");
+        GoTo(running, 1, 1);
+        TypeText("Paid by his sister in May");
+        MouseDoubleClick(running.control, x, 50);
+        EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 3);
+        EXPECT_EQ(zveGetClickedObject(running.control), clicked);
+    }
+}
+
 TEST(Controls, ThatAreSeenThroughGiveWayToValuesAlone) {
     const Running running(
         "release 9;\nzevoform(units=1)\ndetail(height=20)\ntable(column=(type=char(9) name=code))\n"

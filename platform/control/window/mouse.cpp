@@ -188,7 +188,8 @@ std::optional<Placed> ControlWindow::findPressed(const Clicked& press, POINT poi
     if (!press.row || !press.isInRow || isPreview()) return findAt(point);
     const long row = report.rows->rowOf(press.id);
     if (!row) return std::nullopt;
-    const auto found = FindInRow(*this, press.name, row);
+    auto found = FindInRow(*this, press.name, row);
+    if (!found) found = FindInRow(*this, {}, row);  // it lies before or behind all rows
     return found ? found : findAt(point);
 }
 
@@ -201,7 +202,7 @@ void ControlWindow::pressedField() {
 
 void ControlWindow::pressed(POINT point, bool twice) {
     // The second press of a double click is for the same as the first, which may have scrolled it into sight.
-    const Clicked first = std::exchange(clicked_, {});
+    Clicked first = std::exchange(clicked_, {});
     const bool hadList = editing.closeList();
     if (aside.pressed(point, twice) || gridDragging.pressed(point) || controlDragging.pressed(point))
         return void(notify(ZVEN_FOCUS_WANTED));
@@ -209,7 +210,10 @@ void ControlWindow::pressed(POINT point, bool twice) {
     POINT corner{};
     if (auto found = twice ? findPressed(first, point) : findAt(point)) {
         clicked_ = clickedOn(*found, point);
-        if (twice && clicked_.id == first.id && clicked_.name == first.name) clicked_.place = first.place;
+        if (twice && clicked_.id == first.id && (clicked_.name == first.name || !found->item)) {
+            first.row = clicked_.row;
+            clicked_ = first;
+        }
         corner = {clicked_.place.left, clicked_.place.top};
         const bool isRow = clicked_.row && clicked_.isInRow;
         const bool isInDetail = isRow && found->band == &report.plan.detail && found->item &&
