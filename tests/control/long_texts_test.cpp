@@ -168,6 +168,38 @@ TEST(Editing, KeysLeadThroughTheLinesInWhichATextIsDrawn) {
     }
 }
 
+// A scroll bar makes the lines narrower, but not while somebody points at a letter.
+TEST(Editing, APressMeansTheLetterThatIsDrawnThereAlsoWhereABarMayCome) {
+    constexpr struct {
+        const char *height, *selectsAll;
+        bool fits;
+    } cases[] = {{"60", "no", false}, {"60", "yes", false}, {"72", "no", true}, {"190", "no", true}};
+    for (const auto& [height, selectsAll, fits] : cases) {
+        SCOPED_TRACE(std::string(height) + selectsAll);
+        std::string source = kRemarks;
+        source.replace(source.find("190"), 3, height);
+        source.replace(source.find("edit.auto"), 0, "edit.vscrollbar=yes ");
+        const Running running(source);
+        zveModify(running.control, std::string("remark.edit.autoselect=") + selectsAll);
+        zveSetItemString(running.control, 1, 1, kRemark);
+        GoTo(running, 1, 1);
+        PumpMessages();
+        const DrawnText drawn(running, kRemark);
+        const Lines lines = LinesInField(running);
+        EXPECT_EQ(lines == WithoutBlanks(drawn.lines), fits);
+        const auto word = drawn.middleOf("moved");
+        ASSERT_TRUE(word);
+        GoTo(running, 2, 1);
+        MouseDoubleClick(running.control, word->x, word->y);
+        PumpMessagesUntil([&] { return LinesInField(running) == lines; });
+        TypeText("+");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        std::string wanted = kRemark;
+        wanted.replace(wanted.find("moved"), 5, "+");
+        EXPECT_EQ(running.text(1, 1), wanted);
+    }
+}
+
 TEST(Editing, ALongTextStaysAtItsSideOrInTheMiddle) {
     for (const char* alignment : {"1", "2"}) {
         SCOPED_TRACE(alignment);

@@ -453,17 +453,20 @@ void pointIntoLongText(Round& round) {
     for (int count = 10 + round.below(20); last < count; ++last)
         text += round.oneOf(words) + '<' + std::to_string(last) + '>' + round.oneOf(between);
     const string width = std::to_string(70 + round.below(250));
+    const int designed = round.onceIn(2) ? 290 : 40 + round.below(100);
+    const bool hasBar = round.onceIn(2);
     const Running running(
         "release 9;\nzevoform(units=1)\ndetail(height=300)\n"
         "table(column=(type=char(9999) "
         "name=remark))\ndata(\"\",\"\",)\ncolumn(band=detail id=1 name=remark "
-        "tabsequence=1 x=\"0\" y=\"0\" height=\"290\" edit.autoselect=no width=\"" +
-            width + "\" alignment=\"" + alignment + "\")\n",
+        "tabsequence=1 x=\"0\" y=\"0\" edit.autoselect=no width=\"" +
+            width + "\" height=\"" + std::to_string(designed) + "\" alignment=\"" + alignment +
+            (hasBar ? "\" edit.vscrollbar=yes)\n" : "\")\n"),
         {900, 800});
     zveModify(running.control, "zevoform.zoom=" + zoom);
     zveSetItemString(running.control, 1, 1, text.c_str());
     SetFocus(running.control);
-    const int height = 280 * std::stoi(zoom) / 100;
+    const int height = (designed - 10) * std::stoi(zoom) / 100;
     const string seen = '<' + std::to_string(round.below(last)) + '>';
     const auto place = DrawnText(running, text).middleOf(seen);
     if (!place || place->y > height) return;
@@ -472,8 +475,9 @@ void pointIntoLongText(Round& round) {
     TypeText("+");
     running.send(ZVEM_ACCEPT_EDIT);
     const string now = running.text(1, 1);
-    round.tell("click on " + seen + " in a text that is " + width + " wide, zoomed to " + zoom +
-               ", alignment " + alignment);
+    round.tell("click on " + seen + " in a text that is " + width + " wide and " + std::to_string(designed) +
+               " high" + (hasBar ? " with a scroll bar" : "") + ", zoomed to " + zoom + ", alignment " +
+               alignment);
     const size_t typed = now.find('+'), word = text.find(seen);
     if (typed < word || typed > word + seen.size()) round.differs("another word", firstDifference(now, text));
 }

@@ -1,6 +1,7 @@
 // "EDIT": one line or many. The messages are the same; the two widgets differ.
 #pragma once
 
+#include <QBasicTimer>
 #include <QLineEdit>
 #include <QMenu>
 #include <QPlainTextEdit>
@@ -168,11 +169,13 @@ class EditText final : public QPlainTextEdit, public EditControl {
   private:
     // How many characters more the person may put in place of the selection.
     int room() const;
+    void showBar();
 
     DrawnLines* lines_;  // the document's
     int limit_ = 0;
     bool wrapMarks_ = false;
     bool isProgramAtWork_ = false;  // on the text or how it looks
+    QBasicTimer untilBar_;
 };
 
 }  // namespace win32

@@ -159,6 +159,10 @@ void EditText::paintEvent(QPaintEvent* event) {
 void EditText::placeText(const RECT& place) {
     const scope::Raised atWork(isProgramAtWork_);
     document()->setDocumentMargin(0);
+    if (hasStyle(WS_VSCROLL) && !isVisible()) {
+        setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+        untilBar_.start(GetKeyState(VK_LBUTTON) < 0 ? QApplication::doubleClickInterval() : 0, this);
+    }
     if (!hasStyle(ES_AUTOHSCROLL)) lines_->beginFor(handle());
     // Lines that just fit do so also where they begin lower.
     const int lower = HigherThanDrawn(*this);
@@ -196,7 +200,19 @@ void EditText::wheelEvent(QWheelEvent* event) {
     if (verticalScrollBar()->maximum() > 0) event->accept();
 }
 
+// The bar makes the lines narrower, and so comes only for a text that doesn't fit without it. Whoever pressed
+// the button on the drawn text, which brought the field, means the letters as they stand there, also by a
+// second press and while he drags.
+void EditText::showBar() {
+    if (GetKeyState(VK_LBUTTON) < 0) return;  // the timer goes on
+    untilBar_.stop();
+    const bool seesCaret = viewport()->rect().intersects(cursorRect());
+    setVerticalScrollBarPolicy(Qt::ScrollBarAsNeeded);
+    if (seesCaret) ensureCursorVisible();
+}
+
 void EditText::timerEvent(QTimerEvent* event) {
+    if (event->timerId() == untilBar_.timerId()) return showBar();
     if (!EndMissedDrag(*this)) QPlainTextEdit::timerEvent(event);
 }
 
