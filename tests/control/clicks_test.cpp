@@ -144,6 +144,33 @@ TEST(Editing, ADoubleClickTakesTheWordOfAnotherCell) {
     EXPECT_EQ(zveGetEditText(running.control), "9/04/2024 08:15");
 }
 
+TEST(Editing, ADoubleClickTakesTheWordThatLayThereBeforeItsRowCameIntoSight) {
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=100)\ntable(column=(type=char(99) name=note))\n"
+        "column(band=detail id=1 name=note tabsequence=10 x=\"0\" y=\"0\" height=\"90\" width=\"100\" "
+        "edit.autoselect=no)\ndata(\"one\ntwo\nthree\nfour\nfive\",\"b\",)",
+        {200, 160});
+    const auto place = [&] {
+        RECT field, room;
+        GetWindowRect(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), &field);
+        GetWindowRect(running.control, &room);
+        return POINT{field.left - room.left, field.top - room.top};
+    };
+    GoTo(running, 2, 1);
+    const int hidden = 100 - place().y;
+    ASSERT_GT(hidden, 20);
+    const HWND former = reinterpret_cast<HWND>(running.send(ZVEM_EDITOR));
+    const int line = 14, y = 3 * line + line / 2 - hidden;  // on "four"
+    MouseClick(running.control, 10, y);
+    const HWND field = reinterpret_cast<HWND>(running.send(ZVEM_EDITOR));
+    ASSERT_NE(field, former);
+    MousePress(field, 10 - place().x, y - place().y);
+    MouseMove(field, 11 - place().x, y - place().y);
+    MouseRelease(field, 11 - place().x, y - place().y);
+    TypeText("4");
+    EXPECT_EQ(zveGetEditText(running.control), "one\ntwo\nthree\n4\nfive");
+}
+
 // The first press takes what was typed, and its row grows.
 TEST(Editing, ADoubleClickIsForTheRowThatLayUnderThePointer) {
     const Running running(

@@ -57,6 +57,14 @@ bool Editing::endsDoubleClick() {
     return first && GetTickCount() - *first < kLongest;
 }
 
+// The first one may have scrolled another word under the pointer. Until the button is released, a hand that
+// shakes would select up to that.
+LPARAM Editing::placeOfFirstPress(LPARAM second) {
+    if (scrolled_.x || scrolled_.y) arrival_ = Arrival::Pressing;
+    return MAKELPARAM(static_cast<unsigned>(GET_X_LPARAM(second) + scrolled_.x),
+                      static_cast<unsigned>(GET_Y_LPARAM(second) + scrolled_.y));
+}
+
 // Where only the list counts, the text is as good as its button.
 bool Editing::fieldPressed() {
     if (!dragging_) control_.pressedField();  // and not what is handed on

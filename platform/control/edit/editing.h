@@ -68,6 +68,7 @@ class Editing {
     bool pressSelects() const { return arrival_ == Arrival::Pressing; }
     void fieldReleased() { arrival_ = pressSelects() ? Arrival::Done : arrival_; }
     bool endsDoubleClick();  // a press on the field, which the first one brought
+    LPARAM placeOfFirstPress(LPARAM second);
     void moved(POINT point);
     void released(POINT point);
     bool closeList();  // whether one was open

@@ -47,6 +47,7 @@ LRESULT FieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
             if (editing.field() != field || editing.fieldPressed()) return TRUE;
             if (!editing.endsDoubleClick()) break;
             message = WM_LBUTTONDBLCLK;
+            lParam = editing.placeOfFirstPress(lParam);
             [[fallthrough]];
         case WM_LBUTTONDBLCLK:
             if (control->notify(ZVEN_DOUBLE_CLICK).action == 1 || editing.field() != field) return TRUE;
