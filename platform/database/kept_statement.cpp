@@ -33,14 +33,29 @@ bool KX_DBKEPT::keep(QSqlQuery& query, const std::string& sql, KX_DBERROR& error
     const auto number = [](std::size_t place) { return '$' + std::to_string(place + 1); };
     error = kxdbPrepareNatively(*query.driver(), name_->text, kxdbWithValues(sql, dialect_, number));
     name_->isTaken = !error.code;
+    types_.clear();
     return name_->isTaken;
 }
 
-bool KX_DBKEPT::run(QSqlQuery& query, const KX_DBROW& values) const {
+bool KX_DBKEPT::isMoney(const QSqlQuery& query, std::size_t place) {
+    constexpr unsigned kMoney = 790;
+    if (types_.empty()) types_ = kxdbValueTypes(*query.driver(), name_->text);
+    return place < types_.size() && types_[place] == kMoney;
+}
+
+// PostgreSQL reads an amount as its own country writes it: to a Dutch server "12.50" is 1250.
+std::string KX_DBKEPT::written(const QSqlQuery& query, const KX_DBROW& values, std::size_t place) {
+    std::string literal = kxdbLiteral(values[place], dialect_);
+    const bool isDecimal = dialect_.kind == KX_DBDIALECT::POSTGRES && literal.find('.') != literal.npos &&
+                           literal.find_first_not_of("'-0123456789.") == literal.npos;
+    return isDecimal && isMoney(query, place) ? literal + "::numeric" : literal;
+}
+
+bool KX_DBKEPT::run(QSqlQuery& query, const KX_DBROW& values) {
     const bool hasVariables = dialect_.kind != KX_DBDIALECT::POSTGRES;
     std::string settings, list;
     for (std::size_t i = 0; i < values.size(); ++i) {
-        const std::string value = kxdbLiteral(values[i], dialect_), name = kxdbVariable(i);
+        const std::string value = written(query, values, i), name = kxdbVariable(i);
         settings += (i ? ", " : "SET ") + name + " = " + value;
         list += (i ? ", " : "") + (hasVariables ? name : value);
     }

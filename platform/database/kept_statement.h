@@ -23,11 +23,15 @@ class KX_DBKEPT {
 
     // In the statement values stand as "?". The query is one of the session's.
     bool keep(QSqlQuery& query, const std::string& sql, KX_DBERROR& error);
-    bool run(QSqlQuery& query, const KX_DBROW& values) const;
+    bool run(QSqlQuery& query, const KX_DBROW& values);
 
   private:
+    std::string written(const QSqlQuery& query, const KX_DBROW& values, std::size_t place);
+    bool isMoney(const QSqlQuery& query, std::size_t place);
+
     KX_DBDIALECT dialect_;
     std::shared_ptr<KX_DBKEPTNAMES::Name> name_;
+    std::vector<unsigned> types_;  // see kxdbValueTypes; asked for when needed
 };
 
 // The variable in which MariaDB takes a value, and leaves what a procedure answers.

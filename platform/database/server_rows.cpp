@@ -26,6 +26,9 @@ struct Postgres {
     int (*encrypted)(const void*) = Find<int(const void*)>("pq", 5, "PQsslInUse");
     void* (*prepare)(void*, const char*, const char*, int, const void*) =
         Find<void*(void*, const char*, const char*, int, const void*)>("pq", 5, "PQprepare");
+    void* (*describe)(void*, const char*) = Find<void*(void*, const char*)>("pq", 5, "PQdescribePrepared");
+    int (*valueCount)(const void*) = Find<int(const void*)>("pq", 5, "PQnparams");
+    unsigned (*valueType)(const void*, int) = Find<unsigned(const void*, int)>("pq", 5, "PQparamtype");
     int (*status)(const void*) = Find<int(const void*)>("pq", 5, "PQresultStatus");
     char* (*error)(const void*) = Find<char*(const void*)>("pq", 5, "PQresultErrorMessage");
     char* (*field)(const void*, int) = Find<char*(const void*, int)>("pq", 5, "PQresultErrorField");
@@ -107,6 +110,17 @@ KX_DBERROR kxdbPrepareNatively(const QSqlDriver& driver, const std::string& name
                                   QString::fromLatin1(functions.field(result, 'C'))));
     functions.clear(result);
     return error;
+}
+
+std::vector<unsigned> kxdbValueTypes(const QSqlDriver& driver, const std::string& name) {
+    const Postgres& functions = PostgresFunctions();
+    const QVariant handle = driver.handle();
+    if (!IsOf(handle, "pg_conn*") || !functions.describe) return {};
+    void* const result = functions.describe(PointerIn(handle), name.c_str());
+    std::vector<unsigned> types;
+    for (int i = 0; i < functions.valueCount(result); ++i) types.push_back(functions.valueType(result, i));
+    functions.clear(result);
+    return types;
 }
 
 bool kxdbAllowOneAtATime(const QSqlDriver& driver) {

@@ -8,6 +8,7 @@
 
 #include <optional>
 #include <string_view>
+#include <vector>
 
 // The column of a table that a column of a result is, as the server itself tells it: by numbers of its
 // catalogue, or by names. All are empty for an expression.
@@ -38,6 +39,8 @@ class KX_DBSERVERROWS {
 
 // Has the server check and keep one statement, in which its values are $1, $2 … An error: it didn't.
 KX_DBERROR kxdbPrepareNatively(const QSqlDriver& driver, const std::string& name, const std::string& sql);
+// The server's own numbers for the types of its values; empty when it doesn't tell.
+std::vector<unsigned> kxdbValueTypes(const QSqlDriver& driver, const std::string& name);
 // Has the server refuse a second statement behind the first.
 bool kxdbAllowOneAtATime(const QSqlDriver& driver);
 

@@ -968,6 +968,42 @@ TEST_P(Servers, KeepAllDigitsOfADecimal) {
     run("DROP TABLE kx_digits");
 }
 
+// PostgreSQL reads and writes them in the form of its own country, whatever the program speaks.
+TEST_P(Servers, SaveAndFindAmountsOfMoneyInEveryCountry) {
+    if (!GetParam().isPostgres()) return;
+    const std::string database = "ALTER DATABASE " + GetParam().login.database;
+    for (const char* country : {"C", "nl_NL.UTF-8", "de_DE.UTF-8", "fr_FR.UTF-8"}) {
+        SCOPED_TRACE(country);
+        run("DROP TABLE IF EXISTS kx_money");
+        run("CREATE TABLE kx_money (id serial PRIMARY KEY, label varchar(9), amount money)");
+        run("INSERT INTO kx_money (amount) VALUES (CAST(-12345.67 AS numeric)), (CAST(0.1 AS numeric)), "
+            "(NULL)");
+        run(database + " SET lc_monetary = '" + country + "'");
+        const auto amounts = [&] {
+            return answer(
+                "SELECT string_agg(CAST(CAST(amount AS numeric) AS text), ' ' ORDER BY id) FROM kx_money");
+        };
+        const auto running = openTable("SELECT * FROM kx_money ORDER BY id");
+        EXPECT_EQ(running->text(1, 3), "-12345.67");
+        zveSetItemString(running->control, 1, 2, "other");
+        zveSetItemString(running->control, 2, 3, "1234.56");
+        zveSetItemString(running->control, 3, 3, "99.95");
+        zveSetItemString(running->control, running->send(ZVEM_INSERT_ROW), 3, "-0.05");
+        EXPECT_EQ(running->send(ZVEM_UPDATE), 4) << zveLastMessage(running->control);
+        EXPECT_EQ(amounts(), "-12345.67 1234.56 99.95 -0.05");
+        EXPECT_EQ(running->text(2, 3), "1234.56");
+
+        std::string error;
+        const Running asked(
+            zveSyntaxFromSQL(other, "SELECT id FROM kx_money WHERE amount IN (:n, CAST(99.95 AS money))", {},
+                             "style(type=tabular)", error));
+        ASSERT_TRUE(connect(*asked.db));
+        EXPECT_EQ(asked.retrieve({zve::Value(std::string("1234.56"))}), 2) << zveLastMessage(asked.control);
+    }
+    run(database + " RESET lc_monetary");
+    run("DROP TABLE kx_money");
+}
+
 TEST_P(Servers, FindARowByAllDigitsOfItsNumber) {
     run("DROP TABLE IF EXISTS kx_digits");
     run("CREATE TABLE kx_digits (n decimal(24,0), price decimal(24,2))");
