@@ -263,6 +263,22 @@ TEST(Editing, EnterTakesAnEntryAndStaysInItsRow) {
         }
 }
 
+// Whoever types names down a column must find the same after each of them.
+TEST(Editing, EnterStaysAfterEachNameOfAListAndLeadsOnFromOthers) {
+    const Running running(
+        "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=char(20) name=team "
+        "values=\"Choir\tChoir/Dance\tDance/\"))\n"
+        "column(band=detail id=1 name=team tabsequence=10 x=\"0\" y=\"0\" height=\"16\" width=\"100\" "
+        "ddlb.allowedit=yes)\ndata(\"Choir\",\"Choir\")");
+    GoTo(running, 1, 1);
+    const std::pair<const char*, long> rows[] = {{"Choir", 1}, {"Dance", 1}, {"Other", 2}};
+    for (const auto& [typed, row] : rows) {
+        TypeText(typed);
+        KeyPress(VK_RETURN);
+        EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), row) << typed;
+    }
+}
+
 TEST(Editing, AListTakesNoEntryThatNobodyMeant) {
     const Running running(
         "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=long name=customer "

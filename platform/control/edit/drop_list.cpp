@@ -306,8 +306,7 @@ bool Editing::listKey(int key) {
         selectAll();
         return true;
     }
-    const bool isTyped = isWord() && isOther();
-    if (key == VK_RETURN && !isTyped) {
+    if (key == VK_RETURN && (!isWord() || storesMarked())) {
         takeMarked();
         return true;
     }
