@@ -100,7 +100,6 @@ TEST(Editing, WhatIsTypedReplacesTheCellHoweverItWasReached) {
         {"a page up", [](const Running&) { KeyPress(VK_NEXT), KeyPress(VK_PRIOR); }},
         {"the last row", [](const Running&) { KeyPress(VK_END, MK_CONTROL); }},
         {"the first row, again", [](const Running&) { KeyPress(VK_LEFT), KeyPress(VK_HOME, MK_CONTROL); }},
-        {"Enter in the last row", [](const Running&) { KeyPress(VK_END, MK_CONTROL), KeyPress(VK_RETURN); }},
         {"a row that was found", [](const Running& running) { running.send(ZVEM_GO_TO_ROW, 3); }},
         {"the row that it shows already",
          [](const Running& running) { KeyPress(VK_LEFT), running.send(ZVEM_GO_TO_ROW, 1); }},

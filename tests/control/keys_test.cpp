@@ -140,4 +140,64 @@ TEST(Editing, DownOpensAListInAFormAndLeadsThroughTheRowsOfATable) {
     }
 }
 
+// The next record is somebody else's.
+TEST(Editing, EnterAndTheArrowsLeadThroughTheFieldsOfAFormAndTheRowsOfATable) {
+    const std::string labels =
+        "text(band=detail text=\"Name\" x=\"0\" y=\"2\" height=\"16\" width=\"60\")\n"
+        "text(band=detail text=\"Town\" x=\"0\" y=\"22\" height=\"16\" width=\"60\")\n";
+    const struct {
+        const char* typed;  // > is Enter, v and ^ are the arrows
+        const char *inForm, *inTable;
+    } cases[] = {
+        {"Ada>Bonn>", "Ada,Bonn,Eve,Oslo", "Ada,Rome,Bonn,Oslo"},
+        {"Ada>Bonn>!", "Ada,Bonn!,Eve,Oslo", "Ada,Rome,Bonn!,Oslo"},
+        {"AdavBonnv", "Ada,Bonn,Eve,Oslo", "Ada,Rome,Bonn,Oslo"},
+        {"AdavBonn^Ina^", "Ina,Bonn,Eve,Oslo", "Ina,Rome,Bonn,Oslo"},
+    };
+    for (const bool isForm : {true, false})
+        for (const auto& [typed, inForm, inTable] : cases) {
+            SCOPED_TRACE(typed + std::string(isForm ? " in a form" : " in a table"));
+            const Running running(
+                "release 9;\nzevoform(units=1)\ndetail(height=50)\n"
+                "table(column=(type=char(9) name=name) column=(type=char(9) name=town))\n"
+                "column(band=detail id=1 name=name tabsequence=10 x=\"90\" y=\"2\" height=\"16\" "
+                "width=\"80\" "
+                "edit.autoselect=yes)\n"
+                "column(band=detail id=2 name=town tabsequence=20 x=\"180\" height=\"16\" width=\"80\" "
+                "edit.autoselect=yes y=\"" +
+                std::string(isForm ? "22" : "2") + "\")\n" + (isForm ? labels : "") +
+                "data(\"Bob\",\"Rome\",\"Eve\",\"Oslo\",)\n");
+            GoTo(running, 1, 1);
+            for (const char* letter = typed; *letter; ++letter)
+                if (const auto key = std::string_view(">v^").find(*letter); key != std::string_view::npos)
+                    KeyPress(std::array{VK_RETURN, VK_DOWN, VK_UP}[key]);
+                else
+                    TypeText(std::string(1, *letter));
+            EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+            EXPECT_EQ(running.text(1, 1) + ',' + running.text(1, 2) + ',' + running.text(2, 1) + ',' +
+                          running.text(2, 2),
+                      isForm ? inForm : inTable);
+        }
+}
+
+// A cell that grows with its text has several lines only as long as that is long.
+TEST(Editing, DownLeadsOnFromACellWhoseTextHasBecomeShort) {
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=20 height.autosize=yes)\n"
+        "table(column=(type=char(200) name=note))\n"
+        "column(band=detail id=1 name=note tabsequence=10 x=\"0\" y=\"2\" height=\"16\" width=\"80\" "
+        "height.autosize=yes edit.autoselect=yes edit.autohscroll=no)\n"
+        "data(\"a remark that needs some lines of the cell\",\"b\",\"c\",)\n");
+    GoTo(running, 1, 1);
+    KeyPress(VK_DOWN);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 1) << "through the lines of a long one";
+    KeyPress('A', MK_CONTROL);
+    for (const char* typed : {"paid", "open", "paid"}) {
+        TypeText(typed);
+        KeyPress(VK_DOWN);
+    }
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 1) + ' ' + running.text(2, 1) + ' ' + running.text(3, 1), "paid open paid");
+}
+
 }  // namespace

@@ -568,8 +568,9 @@ TEST_F(PreviewTest, EnterKeepsTheLastRecordOfAFormInSight) {
     TypeText("Ada");
     KeyPress(VK_RETURN);
     KeyPress(VK_RETURN);
-    EXPECT_EQ(RowsOf(control), 1);
     KeyPress(VK_DOWN);
+    EXPECT_EQ(RowsOf(control), 1);
+    KeyPress(VK_TAB);
     EXPECT_EQ(RowsOf(control), 2);
     zveSetCurrentCell(control, 1, 1);
     command(IDM_ROW);

@@ -430,13 +430,13 @@ void Editing::lostFocus(HWND to) {
     const bool staysInside = to == control_.window || (to && IsChild(control_.window, to));
     if (staysInside || settling_ || control_.listOf) return;
     finishWord();
-    // A dialog only covers the text. Whoever was elsewhere in the window comes to the cell anew, but not who
-    // types and gives the document another size.
+    // A dialog only covers the text, also when that was taken for it. Whoever was elsewhere in the window
+    // comes to the cell anew, but not who types and gives the document another size.
     const HWND frame = to ? FrameOf(control_.window) : GetActiveWindow();  // nobody: another program has it
     const bool isElsewhere = IsChild(frame, to) && !IsChild(to, control_.window);
     if (isElsewhere) beside_.clear();
     if (IsChild(frame, control_.window))
-        arrival_ = isElsewhere || !hasTypedText() ? Arrival::WithFocus : Arrival::Done;
+        arrival_ = isElsewhere || !isBegunHere_ ? Arrival::WithFocus : Arrival::Done;
     control_.repaint();
     control_.notify(ZVEN_FOCUS_LOST);
 }
@@ -445,6 +445,7 @@ void Editing::typed() {
     if (showing_ || !editor_) return;
     typedAt_ = GetTickCount();
     arrival_ = Arrival::Done;
+    isBegunHere_ = true;
     isName_ = editor_->kind().terms.usesCodes;
     if (picked_ && picked_->text != editor_->text()) picked_.reset();
     const auto self = control_.shared_from_this();

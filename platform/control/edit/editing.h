@@ -135,7 +135,9 @@ class Editing {
     void tab(bool forward);
     bool goToAccelerator(int key);
     void enter();
-    bool endsHere() const;  // Enter leads no further
+    bool endsHere() const;    // Enter leads no further
+    bool isInRecord() const;  // of a form
+    void goThroughRecord(bool forward);
     bool isBehindNewRows() const;
     bool isAdded(long row) const;
     bool beginRow();
@@ -177,6 +179,7 @@ class Editing {
     // Whoever comes to the cell finds its whole text selected, also while the press that brought him lasts.
     enum class Arrival : std::uint8_t { WithFocus, Pressing, Done };
     Arrival arrival_ = Arrival::Done;
+    bool isBegunHere_ = false;        // the person typed since he came to the cell
     bool settling_ = false;           // the focus moves within the control
     bool showing_ = false;            // the field changes by itself
     bool dragging_ = false;           // a selection in the field

@@ -48,10 +48,11 @@ bool Editing::keyDown(int key) {
             selectAll();
             return true;
         case VK_UP:
-            goDown(-1);
-            return true;
         case VK_DOWN:
-            goDown(1);
+            if (withControl || !isInRecord())
+                goDown(key == VK_DOWN ? 1 : -1);
+            else
+                goThroughRecord(key == VK_DOWN);
             return true;
         case VK_PRIOR:
             goPage(-1);
@@ -98,31 +99,42 @@ void Editing::tab(bool forward) {
 }
 
 // The owner may have something else in mind, such as the dialog's OK button. Behind the last row of a table a
-// new one begins. Where none does, the next letters follow what was typed.
+// new one begins. Where none does, and in the last field of a record, the next letters follow what was typed.
 void Editing::enter() {
     const auto self = control_.shared_from_this();
     const Cell left = cell();
     const bool isTyped = hasTypedText();
     if (!accept() || control_.notify(ZVEN_ENTER).action == 1 || !control_.window || cell() != left) return;
-    if (!endsHere()) goDown(1);
-    if (!control_.window) return;
-    if (cell().row != left.row)
-        control_.setCurrentCell(cell().row, left.column);  // the owner of a new one may begin it elsewhere
-    else if (isTyped && editor_)
+    if (isInRecord())
+        goThroughRecord(true);
+    else if (!endsHere())
+        goDown(1);
+    if (!control_.window || cell() != left) return;
+    if (isTyped && editor_)
         SendMessage(field(), EM_SETSEL, GetWindowText(field()).size(), -1);
     else
         arrive();
 }
 
-// A record of a form stays in sight where an empty one would follow, and nothing follows a new row that is
-// empty itself.
+// Nothing follows a new row that is empty itself.
 bool Editing::endsHere() const {
     const zve::Rows& rows = *control_.report.rows;
     const long row = cell().row;
-    const bool isLast = row == rows.count();
-    if (isLast && (!row || rows.state(rows.id(row)) == zve::RowState::New)) return true;
-    const Item* const left = item();
-    return (isLast || isBehindNewRows()) && left && IsInForm(control_.report, *left);
+    return row == rows.count() && (!row || rows.state(rows.id(row)) == zve::RowState::New);
+}
+
+// Whoever confirms a value in a form, or goes down, means the next field: in the next record he would type
+// over what somebody else has.
+bool Editing::isInRecord() const {
+    const Item* const field = enterable();
+    return field && IsInForm(control_.report, *field);
+}
+
+void Editing::goThroughRecord(bool forward) {
+    const auto self = control_.shared_from_this();
+    if (!accept() || !control_.window) return;
+    const auto next = NextCell(control_.report, cell().row, here(), forward);
+    if (next && next->row == cell().row) control_.setCurrentCell(next->row, next->column);
 }
 
 // Who adds rows above others, and types them with Tab, goes on with another new one: his next letters would
@@ -149,12 +161,17 @@ bool Editing::beginRow() {
 void Editing::goDown(long rows) {
     const auto self = control_.shared_from_this();
     if (control_.report.isComposite()) return control_.scrolledDown(rows < 0 ? SB_LINEUP : SB_LINEDOWN);
-    const long row = cell().row + rows;
+    const Cell left = cell();
+    const long row = left.row + rows;
     if (row < 1) return;
     if (row <= control_.report.rows->count()) {
         control_.goToRow(row);
     } else if (leave() && !control_.isPreview() && !control_.readOnly()) {
         control_.notify(ZVEN_PAST_END);
+        if (!control_.window) return;
+        if (cell().row != left.row)
+            control_.setCurrentCell(cell().row,
+                                    left.column);  // the owner of a new one may begin it elsewhere
         arrive();
     }
 }

@@ -72,7 +72,8 @@ class TextEditor final : public CellEditor {
         if (key == VK_RETURN)
             return GetWindowLong(window(), GWL_STYLE) & ES_WANTRETURN && !kind().terms.onlyShows &&
                    (text().empty() || !isWhollySelected());
-        return severalLines_ && (key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT);
+        const bool movesInLines = key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT;
+        return movesInLines && hasLines();
     }
 
   protected:
@@ -84,6 +85,11 @@ class TextEditor final : public CellEditor {
     }
 
   private:
+    // A cell that has only grown with its text is one of a single line again when that has become short.
+    bool hasLines() const {
+        return severalLines_ && (GetWindowLong(window(), GWL_STYLE) & ES_WANTRETURN ||
+                                 SendMessage(window(), EM_GETLINECOUNT, 0, 0) > 1);
+    }
     void limit(int characters) const {
         SendMessage(window(), EM_LIMITTEXT, static_cast<WPARAM>(std::max(characters, 0)), 0);
     }
