@@ -74,6 +74,22 @@ TEST(Editing, TellsWhenAPastedTextIsTooLong) {
     EXPECT_EQ(told.shown().size(), 1u) << "only when he leaves the cell";
 }
 
+TEST(Editing, WithoutALimitATextComesWhole) {
+    std::string source = kSmall;
+    source.replace(source.find("edit.case=upper"), 15, "edit.limit=0");
+    const Running running(source);
+    GoTo(running, running.send(ZVEM_INSERT_ROW), 1);
+    const std::string remarks(40'000, 'x');
+    ASSERT_TRUE(OpenClipboard(running.control));
+    EmptyClipboard();
+    SetClipboardData(CF_TEXT, remarks);
+    CloseClipboard();
+    const MessageBoxAnswers told({IDOK});
+    KeyPress('V', MK_CONTROL);
+    EXPECT_TRUE(told.shown().empty());
+    EXPECT_EQ(zveGetEditText(running.control).size(), remarks.size());
+}
+
 TEST(Editing, TellsWhoLeavesTheCellWhenHeTypedTooMuch) {
     const std::string told = "Code takes only 5 characters. The rest was left out.";
     const auto typing = [](const char* text) { return [text] { TypeText(text); }; };

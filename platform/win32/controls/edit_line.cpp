@@ -8,6 +8,7 @@
 #include <QStyleOptionFrame>
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "win32/controls/edit_control.h"
 #include "win32/one_value.h"
@@ -15,7 +16,7 @@
 namespace win32 {
 namespace {
 
-constexpr int kLongestLine = 32767;
+constexpr int kUsualLimit = 32767;
 
 // Copied rows and cells end with a line's end or a tab.
 QString OneLine(QString text, bool staysApart) {
@@ -51,7 +52,7 @@ void PlaceText(QLineEdit& line, const RECT& place) {
 EditLine::EditLine(const CREATESTRUCT& create, QWidget* parent)
     : QLineEdit(QString::fromStdString(create.lpszName), parent),
       EditControl(create.style),
-      limit_(kLongestLine) {
+      limit_(kUsualLimit) {
     if (hasStyle(ES_PASSWORD)) setEchoMode(Password);
     if (hasStyle(ES_RIGHT)) setAlignment(Qt::AlignRight);
     if (hasStyle(ES_CENTER)) setAlignment(Qt::AlignCenter);
@@ -71,7 +72,7 @@ void EditLine::setText(const QString& text) {
 }
 
 void EditLine::limit(int characters) {
-    limit_ = characters > 0 ? std::min(characters, kLongestLine) : kLongestLine;
+    limit_ = characters > 0 ? characters : std::numeric_limits<int>::max();
     setMaxLength(std::max(limit_, static_cast<int>(QLineEdit::text().size())));
 }
 
