@@ -30,6 +30,8 @@ enum class Alignment : std::uint8_t { Left, Center, Right, Justified };
 // Letters of one format, a field or a picture.
 struct Piece {
     std::string text;  // of a field what it says
+    // Blanks in a field's text at which its value begins another line, by the bytes before each.
+    std::vector<std::size_t> hiddenLineEnds;
     Format format;
     std::string field;         // its name
     bool locked = false;       // a field that nobody may type into

@@ -197,6 +197,7 @@ Document WithFieldsOf(const Fields& own, const FillField& fill, Document inserte
             const auto known = own.find(piece.field);
             if (known == own.end()) continue;
             piece.text = known->second.text;
+            piece.hiddenLineEnds = known->second.hiddenLineEnds;
             piece.locked = known->second.locked;
         }
     return inserted;
@@ -247,7 +248,7 @@ bool Editor::insertField(const QString& name) {
     field.field = name.toStdString();
     ShowFieldName(field);
     QTextCursor cursor = textCursor();
-    InsertField(cursor, field, QString::fromStdString(field.text), cursor.charFormat());
+    InsertField(cursor, field, cursor.charFormat());
     return true;
 }
 

@@ -99,6 +99,20 @@ void InsertRoom(QTextCursor& cursor, const Piece& piece, QTextCharFormat format,
     cursor.insertText(QString(kRoom), format);
 }
 
+void InsertLetters(QTextCursor& cursor, const Piece& field, const QTextCharFormat& format) {
+    const std::string_view text = field.text;
+    std::size_t begin = 0;
+    int number = 0;
+    for (const std::size_t end : field.hiddenLineEnds) {
+        cursor.insertText(ShownText(text.substr(begin, end - begin)), format);
+        QTextCharFormat lineEnd = format;
+        lineEnd.setProperty(kHiddenLineEnd, ++number);
+        cursor.insertText(QStringLiteral(" "), lineEnd);
+        begin = end + 1;
+    }
+    cursor.insertText(ShownText(text.substr(begin)), format);
+}
+
 // ---- Places
 
 // A letter that only belongs to a field's end, and goes with what is in the field.
@@ -158,7 +172,7 @@ void KeepWithinField(QTextCursor& word, int field) {
 
 }  // namespace
 
-void InsertField(QTextCursor& cursor, const Piece& piece, const QString& text, QTextCharFormat format) {
+void InsertField(QTextCursor& cursor, const Piece& piece, QTextCharFormat format) {
     static int made = 0;
     format.setProperty(kFieldName, QString::fromStdString(piece.field));
     format.setProperty(kFieldNumber, ++made);
@@ -166,17 +180,17 @@ void InsertField(QTextCursor& cursor, const Piece& piece, const QString& text, Q
     if (piece.hasLines) format.setProperty(kHasLines, true);
     const bool hasRoomBefore = piece.width && piece.alignment != Alignment::Left;
     const bool hasRoomBehind =
-        piece.width ? piece.alignment != Alignment::Right : text.isEmpty() && !piece.locked;
+        piece.width ? piece.alignment != Alignment::Right : piece.text.empty() && !piece.locked;
     if (hasRoomBefore) {
         InsertRoom(cursor, piece, format, true);
         cursor.insertText(QString(kEnd), format);
     }
-    cursor.insertText(text, format);
+    InsertLetters(cursor, piece, format);
     if (hasRoomBehind) {
         cursor.insertText(QString(kEnd), format);
         InsertRoom(cursor, piece, format, false);
     }
-    const bool isNothing = text.isEmpty() && !hasRoomBefore && !hasRoomBehind;
+    const bool isNothing = piece.text.empty() && !hasRoomBefore && !hasRoomBehind;
     if (!piece.locked || isNothing) cursor.insertText(QString(kEnd), format);
 }
 
@@ -304,7 +318,8 @@ void Remove(QTextCursor& cursor, QTextCursor::MoveOperation way) {
 namespace {
 
 void LeaveField(QTextCursor& cursor, QTextCharFormat format) {
-    for (const int property : {kFieldName, kFieldNumber, kLocked, kHasLines}) format.clearProperty(property);
+    for (const int property : {kFieldName, kFieldNumber, kLocked, kHasLines, kHiddenLineEnd})
+        format.clearProperty(property);
     format.clearProperty(QTextFormat::ObjectType);
     cursor.setCharFormat(format);
 }

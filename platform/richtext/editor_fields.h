@@ -14,8 +14,11 @@ constexpr int kFieldName = QTextFormat::UserProperty + 1;
 constexpr int kLocked = QTextFormat::UserProperty + 2;
 constexpr int kHasLines = QTextFormat::UserProperty + 6;
 constexpr int kFieldNumber = QTextFormat::UserProperty + 7;  // tells equal ones apart that stand side by side
+// The number of a line end that shows as a blank. What is typed behind it takes over its format: only the
+// first of these letters is the line end.
+constexpr int kHiddenLineEnd = QTextFormat::UserProperty + 14;
 
-void InsertField(QTextCursor& cursor, const Piece& piece, const QString& text, QTextCharFormat format);
+void InsertField(QTextCursor& cursor, const Piece& piece, QTextCharFormat format);
 QString WithoutEnds(QString text);
 QString FieldEndPattern();  // matches those that may stand between two letters, or nothing
 // Once for a document that is shown: makes fields as wide as they have to be.

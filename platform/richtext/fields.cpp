@@ -4,8 +4,24 @@
 
 namespace richtext {
 
+void SetValue(Piece& field, std::string value) {
+    field.text = std::move(value);
+    field.hiddenLineEnds.clear();
+    if (field.hasLines) return;
+    for (std::size_t end = field.text.find('\n'); end != field.text.npos; end = field.text.find('\n', end)) {
+        field.text[end] = ' ';
+        field.hiddenLineEnds.push_back(end);
+    }
+}
+
+std::string ValueOf(const Piece& field) {
+    std::string value = field.text;
+    for (const std::size_t end : field.hiddenLineEnds) value[end] = '\n';
+    return value;
+}
+
 void ShowFieldName(Piece& field) {
-    field.text = '{' + field.field + '}';
+    SetValue(field, '{' + field.field + '}');
     field.locked = true;
 }
 
@@ -93,7 +109,7 @@ void MakeWrittenFields(Document& document, const Document& before, const KnowsFi
 Document WithoutValues(Document document) {
     for (Paragraph& paragraph : document)
         for (Piece& piece : paragraph.pieces)
-            if (!piece.field.empty()) piece.text.clear();
+            if (!piece.field.empty()) SetValue(piece, {});
     return document;
 }
 

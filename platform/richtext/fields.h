@@ -5,6 +5,9 @@
 
 namespace richtext {
 
+// A value of several lines keeps them in a field that shows only one.
+void SetValue(Piece& field, std::string value);
+std::string ValueOf(const Piece& field);
 // Fields say their names instead of values, and nobody types into them.
 void ShowFieldName(Piece& field);
 void ShowFieldNames(Document& document);

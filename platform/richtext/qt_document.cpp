@@ -83,11 +83,10 @@ Piece ReadPicture(const QTextDocument& document, const QTextImageFormat& format)
 void InsertPiece(QTextCursor& cursor, const Piece& piece) {
     if (!piece.picture.empty()) return InsertPicture(cursor, piece);
     const QTextCharFormat format = CharFormat(piece.format);
-    const QString text = QString::fromStdString(piece.text).replace(QLatin1Char('\n'), QChar::LineSeparator);
     if (piece.field.empty())
-        cursor.insertText(text, format);
+        cursor.insertText(ShownText(piece.text), format);
     else
-        InsertField(cursor, piece, text, format);
+        InsertField(cursor, piece, format);
 }
 
 // A field goes on over its ends, and has one format. `before`: the number of the field that the last letters
@@ -101,16 +100,20 @@ void ReadLetters(const QTextFragment& fragment, int before, std::vector<Piece>& 
     QString text = fragment.text().replace(QChar::LineSeparator, QLatin1Char('\n'));
     if (!piece.field.empty()) text = WithoutEnds(text);
     piece.text = text.toStdString();
+    if (format.hasProperty(kHiddenLineEnd) && text.startsWith(QLatin1Char(' '))) piece.hiddenLineEnds = {0};
     const bool goesOn = before && before == format.intProperty(kFieldNumber);
     if (!goesOn) return pieces.push_back(std::move(piece));
     Piece& field = pieces.back();
-    if (field.text.empty())
-        field = std::move(piece);
-    else
-        field.text += piece.text;
+    if (field.text.empty()) return void(field = std::move(piece));
+    if (!piece.hiddenLineEnds.empty()) field.hiddenLineEnds.push_back(field.text.size());
+    field.text += piece.text;
 }
 
 }  // namespace
+
+QString ShownText(std::string_view text) {
+    return QString::fromUtf8(text).replace(QLatin1Char('\n'), QChar::LineSeparator);
+}
 
 void SetPointSize(QTextCharFormat& format, double points) {
     constexpr double kPixelsPerPoint = 96 / 72.0;

@@ -24,6 +24,7 @@ void FillDocument(QTextDocument& target, const Document& source);
 // The same, where much of it is there already.
 void ChangeDocument(QTextDocument& target, const Document& source);
 Document ReadDocument(const QTextDocument& source);
+QString ShownText(std::string_view text);  // all its lines in one paragraph
 // A row of a table becomes a line: the tab that leads a cell's text to where it stood.
 Tab TabOfCell(Alignment alignment, int left, int right);
 

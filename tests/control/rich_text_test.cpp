@@ -658,6 +658,48 @@ TEST(RichTexts, AFieldOfSeveralLinesKeepsThemWhenTheyAreCopied) {
     EXPECT_EQ(running.text(1, 1), "AA\nnn\nnn");
 }
 
+// A letter shows an address on one line; in the database it has three.
+TEST(RichTexts, AValueOfSeveralLinesKeepsThemInAFieldOfOne) {
+    constexpr WPARAM kControl = MK_CONTROL;
+    const struct {
+        std::string signs;  // that end a line
+        int steps;          // from the beginning of "Ann 7 Elm Road Lille"
+        std::vector<std::pair<int, WPARAM>> keys;
+        std::string typed;
+        std::string value;  // with `/` for each end of a line
+    } cases[] = {
+        {"10", 1, {}, "!", "A!nn/7 Elm Road/Lille"},
+        {"13, 10", 1, {}, "!", "A!nn/7 Elm Road/Lille"},
+        {"10", 3, {}, " Lee", "Ann Lee/7 Elm Road/Lille"},
+        {"10", 4, {}, "1 7 ", "Ann/1 7 7 Elm Road/Lille"},
+        {"10", 4, {{VK_BACK, 0}}, ", ", "Ann, 7 Elm Road/Lille"},
+        // Both mended before anybody asks for the value
+        {"10", 3, {{VK_BACK, 0}, {VK_RIGHT, 0}, {VK_RIGHT, 0}}, "b", "An/7b Elm Road/Lille"},
+        {"10",
+         1,
+         {{'A', kControl}, {'X', kControl}, {'V', kControl}, {VK_HOME, 0}, {VK_RIGHT, 0}},
+         "!",
+         "A!nn/7 Elm Road/Lille"},
+    };
+    for (const auto& [signs, steps, keys, typed, value] : cases) {
+        std::string source = LetterOf("", "{\\field{\\*\\fldinst name}}.");
+        source.replace(source.find("'Ann'"), 5, "replace('Ann/7 Elm Road/Lille', '/', char(" + signs + "))");
+        const Running running(source);
+        ASSERT_EQ(running.retrieve(), 1);
+        const HWND text = TextWindow(running);
+        ASSERT_EQ(GetWindowText(text), "Ann 7 Elm Road Lille.");
+        running.send(ZVEM_FOCUS_TEXT);
+        KeyPress(VK_HOME, MK_CONTROL);
+        for (int step = 0; step < steps; ++step) KeyPress(VK_RIGHT);
+        for (const auto& [key, with] : keys) KeyPress(key, with);
+        TypeText(typed);
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 1),
+                  std::regex_replace(value, std::regex("/"), signs == "10" ? "\n" : "\r\n"));
+        EXPECT_EQ(GetWindowText(text), std::regex_replace(value + '.', std::regex("/"), " "));
+    }
+}
+
 TEST(RichTexts, PagesBeginWhereSomebodySaysSo) {
     const Running running(LetterOf("", "One"));
     ASSERT_EQ(running.retrieve(), 1);

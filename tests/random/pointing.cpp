@@ -2,6 +2,7 @@
 #include "control/edit/tab_order.h"
 #include "control/window/control_window.h"
 #include "place.h"
+#include "richtext/fields.h"
 #include "richtext/richtext.h"
 #include "tests/control/drawn_text.h"
 #include "win32/testing_dialogs.h"
@@ -202,6 +203,13 @@ class Person {
         hold(drawn, isTaken, what, changed);
     }
 
+    // Letters show the same as before.
+    void breakLines() {
+        Place::run(*running_.db, "UPDATE cells SET code = replace(code, ' ', char(10))");
+        running_.retrieve();
+        known_ = stored();
+    }
+
     // What changes in the text that he sees changes in the database.
     void write() {
         running_.send(round_.onceIn(2) ? ZVEM_NEXT_PAGE : ZVEM_PRIOR_PAGE);
@@ -215,6 +223,9 @@ class Person {
         const char* gesture = round_.oneOf(kGestures);
         string what = string(gesture) + " at " + std::to_string(at.x) + ", " + std::to_string(at.y) +
                       " in the letter of row " + id + ':';
+        const auto hasBlank = [&] { return known_[{id, "code"}].find(' ') != string::npos; };
+        const bool hadBlank = hasBlank();
+        hasPasted_ = false;
         auto before = fieldsIn(text);
         for (const Column& column : kColumns)  // he may bring others
             before.try_emplace(column.name, std::set<string>{known_[{id, column.name}]});
@@ -238,6 +249,8 @@ class Person {
         if (changed != seen)
             round_.differs("another field",
                            what + " changed" + listed(changed) + " and showed" + listed(seen));
+        // He types no blanks.
+        if (!hadBlank && !hasPasted_ && hasBlank()) round_.differs("one line of two", what);
     }
 
   private:
@@ -276,6 +289,7 @@ class Person {
             TypeText(digit);
         else
             KeyPress(key, keys);
+        hasPasted_ |= !types && (key == 'V' || key == VK_INSERT);
         const richtext::Document letter = letterIn(text);
         const bool isStep = !types && (key == 'Z' || key == 'Y');
         if (isStep && std::ranges::find(letters_, letter) == letters_.end())
@@ -293,7 +307,7 @@ class Person {
         std::map<string, std::set<string>> fields;
         for (const richtext::Paragraph& paragraph : richtext::GetDocument(text))
             for (const richtext::Piece& piece : paragraph.pieces)
-                if (!piece.field.empty()) fields[piece.field].insert(piece.text);
+                if (!piece.field.empty()) fields[piece.field].insert(richtext::ValueOf(piece));
         return fields;
     }
     static constexpr const char *kClick = "click", *kDoubleClick = "double-click", *kDrag = "drag";
@@ -438,6 +452,7 @@ class Person {
     const Running running_;
     std::map<Cell, string> known_;
     vector<richtext::Document> letters_;  // all that were there
+    bool hasPasted_ = false;
 };
 
 // A long text stays as it is drawn when somebody clicks into it, and so he types into the word that he saw.
@@ -500,6 +515,7 @@ int main(int count, char** words) {
          from = end)
         if (object.compare(from, 8, "\ncolumn=") != 0) round.tell(object.substr(from + 1, end - from - 1));
     Person person(round, object, {250 + round.below(500), 150 + round.below(300)}, look.areSeveral);
+    if (isLetter) person.breakLines();
     for (int step = 0; step < 40; ++step) {
         if (!round.next()) continue;
         if (isLetter) {

@@ -33,6 +33,17 @@ bool Begins(const std::string& typed, const std::string& name) {
     return zve::asLookedFor(name).starts_with(zve::asLookedFor(typed));
 }
 
+// Fields of letters know only one of the two signs.
+std::string WithLineEndsOf(const std::string& before, const std::string& text) {
+    if (before.find('\r') == std::string::npos) return text;
+    std::string now;
+    for (const char sign : text) {
+        if (sign == '\n') now += '\r';
+        now += sign;
+    }
+    return now;
+}
+
 }  // namespace
 
 Editing::Editing(ControlWindow& control) : lists(control), control_(control) {}
@@ -201,7 +212,9 @@ bool Editing::acceptText(int column, const std::string& text) {
     CellKind kind;
     kind.type = control_.report.rows->column(column).type();
     kind.name = labelOf(column);
-    return offer(kind.read(text), text);
+    const std::string before = kind.textOf(control_.report.rows->value(control_.currentRow(), column));
+    const std::string now = WithLineEndsOf(before, text);
+    return offer(kind.read(now), now);
 }
 
 void Editing::drop() {

@@ -5,6 +5,7 @@
 #include "engine/access/scope.h"
 #include "engine/format/display_format.h"
 #include "engine/property/letter_case.h"
+#include "richtext/fields.h"
 
 namespace control {
 
@@ -48,7 +49,6 @@ std::string RichText::valueOf(const Field& field, long row) const {
     const zve::Value value = field.own ? field.own->evaluate(row) : placement_.value(field.source, row);
     std::string text = zve::show(value, field.says.format, field.source.type).text;
     std::erase(text, '\r');
-    if (!field.says.multiLine) std::ranges::replace(text, '\n', ' ');
     return text;
 }
 
@@ -56,12 +56,12 @@ bool RichText::fill(richtext::Piece& piece, long row) const {
     constexpr richtext::Alignment kAlignments[] = {richtext::Alignment::Left, richtext::Alignment::Right,
                                                    richtext::Alignment::Center};
     const Field* field = find(piece.field);
-    piece.text = field ? valueOf(*field, row) : "";
+    piece.hasLines = field && field->says.multiLine;
+    richtext::SetValue(piece, field ? valueOf(*field, row) : "");
     piece.locked = !field || !field->isTyped;
     if (!field) return true;
     piece.width = field->width;
     piece.alignment = kAlignments[std::clamp(field->says.alignment, 0, 2)];
-    piece.hasLines = field->says.multiLine;
     return !field->says.removesLine || !piece.text.empty();
 }
 

@@ -13,20 +13,20 @@ namespace control {
 namespace {
 
 // What each place of the field says.
-std::vector<std::string> TextsOfField(const richtext::Document& document, std::string_view name) {
-    std::vector<std::string> texts;
+std::vector<std::string> ValuesOfField(const richtext::Document& document, std::string_view name) {
+    std::vector<std::string> values;
     for (const richtext::Paragraph& paragraph : document)
         for (const richtext::Piece& piece : paragraph.pieces)
-            if (piece.field == name) texts.push_back(piece.text);
-    return texts;
+            if (piece.field == name) values.push_back(richtext::ValueOf(piece));
+    return values;
 }
 
-void SetTextsOfField(richtext::Document& document, std::string_view name,
-                     const std::vector<std::string>& texts) {
-    auto text = texts.begin();
+void SetValuesOfField(richtext::Document& document, std::string_view name,
+                      const std::vector<std::string>& values) {
+    auto value = values.begin();
     for (richtext::Paragraph& paragraph : document)
         for (richtext::Piece& piece : paragraph.pieces)
-            if (piece.field == name && text != texts.end()) piece.text = *text++;
+            if (piece.field == name && value != values.end()) richtext::SetValue(piece, *value++);
 }
 
 bool KnowsField(const ZVE_OBJECT& object, std::string_view name) {
@@ -186,15 +186,15 @@ RichTextWindow::Taken RichTextWindow::acceptValues(const RichText& richText, ric
             // One that was pasted said the row's value.
             richtext::Piece filled = piece;
             richText.fill(filled, richText.rowOf(row_));
-            const std::vector<std::string> texts = TextsOfField(now, piece.field);
-            std::vector<std::string> olds = TextsOfField(before, piece.field);
-            const std::string old = olds.empty() ? filled.text : olds.front();
-            olds.resize(std::max(olds.size(), texts.size()), old);
-            const auto changed = std::ranges::mismatch(texts, olds).in1;
-            if (changed == texts.end()) continue;
+            const std::vector<std::string> values = ValuesOfField(now, piece.field);
+            std::vector<std::string> olds = ValuesOfField(before, piece.field);
+            const std::string old = olds.empty() ? richtext::ValueOf(filled) : olds.front();
+            olds.resize(std::max(olds.size(), values.size()), old);
+            const auto changed = std::ranges::mismatch(values, olds).in1;
+            if (changed == values.end()) continue;
             if (!typed_(row_, column, *changed)) return Taken::Refused;
             // Until no other value is refused, the field's other places say what they said.
-            SetTextsOfField(before, piece.field, texts);
+            SetValuesOfField(before, piece.field, values);
             taken = Taken::Values;
         }
     return taken;
