@@ -29,9 +29,8 @@ void pzvListFormats(int columnType, const std::string& present, IKX_ChoiceList& 
 }
 
 bool pzvSetFormat(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& format, int columnType) {
-    if (format.empty() || kxvmIsFormat(format, pzvFormatKindOf(columnType)))
-        return pzvStore(item, row, format);
-    return pzvRefuseFor(item, pzvFormatFromId(texts::kNoValue, {format, "Format"}));
+    const std::string fault = format.empty() ? "" : kxvmFaultOfFormat(format, pzvFormatKindOf(columnType));
+    return fault.empty() ? pzvStore(item, row, format) : pzvRefuseFor(item, fault);
 }
 
 std::string pzvSampleOf(const std::string& format, int columnType) {

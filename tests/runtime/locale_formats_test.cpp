@@ -155,4 +155,21 @@ INSTANTIATE_TEST_SUITE_P(
                 "الاثنين، 9 مارس 2026"}),
     [](const auto& info) { return std::string(info.param.locale); });
 
+// As people know formats from their spreadsheets: the cents were left out on paper.
+TEST_F(LocaleFormats, DecimalsBehindACommaAreNamed) {
+    const struct {
+        const char *format, *meant;
+    } formats[] = {{"0,00", "0.00"}, {"#.##0,00 €", "#,##0.00 €"},    {"0;-0,0", "0;-0.0"},
+                   {"#,##0", ""},    {"#,##0.00;[red]-#,##0.00", ""}, {"#,###,###.0", ""},
+                   {"[general]", ""}};
+    for (const char* locale : {"de_DE", "en_US"}) {
+        kxvmUseLocaleFormats(locale);
+        for (const auto& [format, meant] : formats) {
+            const bool isNamed = *meant && zve::formatSettings().decimalPoint == ',';
+            EXPECT_EQ(kxvmFaultOfFormat(format, KXFK_NUMBER),
+                      isNamed ? "In a format decimals stand behind a point: " + std::string(meant) : "");
+        }
+    }
+}
+
 }  // namespace

@@ -198,6 +198,10 @@ bool DisplayFormat::isValid() const {
     return picture_->valid;
 }
 
+bool DisplayFormat::hasDecimalComma() const {
+    return std::ranges::any_of(picture_->numbers, &NumberPicture::hasDecimalComma);
+}
+
 ShownValue DisplayFormat::show(const Value& value) const {
     const auto* real = std::get_if<double>(&value);
     if (isNull(value) || (real && !std::isfinite(*real))) return picture_->showNull();

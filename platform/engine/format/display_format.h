@@ -45,7 +45,8 @@ class DisplayFormat {
     DisplayFormat(DisplayFormat&&) noexcept;
     DisplayFormat& operator=(DisplayFormat&&) noexcept;
 
-    bool isValid() const;  // false: the picture could not be read
+    bool isValid() const;          // false: the picture could not be read
+    bool hasDecimalComma() const;  // of numbers, as some countries write them
     ShownValue show(const Value& value) const;
 
   private:

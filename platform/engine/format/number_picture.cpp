@@ -78,6 +78,7 @@ NumberPicture::NumberPicture(std::string_view text) {
         if (c == '0' || c == '#') {
             tokens_.push_back({afterPoint ? Token::Kind::Fraction : Token::Kind::Whole, {}, c == '0'});
             ++(afterPoint ? fractionSlots_ : wholeSlots_);
+            ++slotsBehindComma_;
             if (afterPoint && c == '0') requiredFraction_ = fractionSlots_;
         } else if (c == '.' && !afterPoint && (reader.peek() == '0' || reader.peek() == '#' || wholeSlots_)) {
             if (wholeSlots_ == 0) {
@@ -88,6 +89,7 @@ NumberPicture::NumberPicture(std::string_view text) {
             afterPoint = true;
         } else if (c == ',' && wholeSlots_ && !afterPoint) {
             grouped_ = true;
+            slotsBehindComma_ = 0;
         } else if ((c == 'E' || c == 'e') && hasDigits() && !exponentDigits_ &&
                    startsExponent(reader.rest())) {
             exponentSign_ = reader.take() == '+';
@@ -95,9 +97,16 @@ NumberPicture::NumberPicture(std::string_view text) {
             tokens_.push_back({Token::Kind::Exponent, {}});
         } else {
             percents_ += c == '%';
+            hasCommaBehindPoint_ |=
+                c == ',' && fractionSlots_ && (reader.peek() == '0' || reader.peek() == '#');
             tokens_.push_back({Token::Kind::Literal, std::string(1, c)});
         }
     }
+}
+
+bool NumberPicture::hasDecimalComma() const {
+    constexpr int kThousands = 3;
+    return hasCommaBehindPoint_ || (grouped_ && !fractionSlots_ && slotsBehindComma_ != kThousands);
 }
 
 Value NumberPicture::scaled(const Value& value, int moreDigits) const {

@@ -18,6 +18,8 @@ class NumberPicture {
     // The value as it will be shown: percent applied and rounded to the picture's digits, or to some more.
     Value scaled(const Value& value, int moreDigits = 0) const;
     std::string show(const Value& scaledValue) const;  // without a sign
+    // Whether decimals seem to be meant behind a comma, which parts thousands here.
+    bool hasDecimalComma() const;
 
   private:
     struct Token {
@@ -33,6 +35,8 @@ class NumberPicture {
     int requiredFraction_ = 0;  // as far as "0" goes there
     int percents_ = 0;
     bool grouped_ = false;
+    int slotsBehindComma_ = 0;
+    bool hasCommaBehindPoint_ = false;
     bool exponentSign_ = false;
     std::size_t exponentDigits_ = 0;
 };

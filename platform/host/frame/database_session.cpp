@@ -174,8 +174,8 @@ void host::EndUnusedConnection(KX_APPRECORD* app) {
 
 std::optional<std::string> kxdtsResolveFormat(KX_APPRECORD* app, std::string_view format, KX_FORMATKIND kind,
                                               HWND owner, std::string_view caption) {
-    if (kxvmIsFormat(format, kind)) return std::string(format);
-    const std::string text = "'" + std::string(format) + "' is no display format for this kind of value.";
-    MessageBox(owner ? owner : app->frameWindow, text, caption, MB_ICONEXCLAMATION);
+    const std::string fault = kxvmFaultOfFormat(format, kind);
+    if (fault.empty()) return std::string(format);
+    MessageBox(owner ? owner : app->frameWindow, fault, caption, MB_ICONEXCLAMATION);
     return std::nullopt;
 }

@@ -42,6 +42,15 @@ bool kxvmIsFormat(std::string_view format, KX_FORMATKIND kind) {
     return zve::DisplayFormat(format, TypeOf(kind)).isValid();
 }
 
+std::string kxvmFaultOfFormat(std::string_view format, KX_FORMATKIND kind) {
+    const zve::DisplayFormat read(format, TypeOf(kind));
+    if (!read.isValid()) return "'" + std::string(format) + "' is no display format for this kind of value.";
+    if (zve::formatSettings().decimalPoint != ',' || !read.hasDecimalComma()) return {};
+    std::string meant(format);
+    for (char& sign : meant) sign = sign == ',' ? '.' : sign == '.' ? ',' : sign;
+    return "In a format decimals stand behind a point: " + meant;
+}
+
 KX_SHOWNVALUE kxvmFormatString(std::string_view format, std::string_view text) {
     return Shown(std::string(text), format);
 }

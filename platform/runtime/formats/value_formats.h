@@ -18,6 +18,8 @@ enum KX_FORMATKIND : char {
 
 // False when the format can't show values of that kind.
 bool kxvmIsFormat(std::string_view format, KX_FORMATKIND kind);
+// Why nobody should choose the format for values of that kind; empty where he may.
+std::string kxvmFaultOfFormat(std::string_view format, KX_FORMATKIND kind);
 
 struct KX_SHOWNVALUE {
     std::string text;
