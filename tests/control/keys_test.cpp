@@ -180,6 +180,54 @@ TEST(Editing, EnterAndTheArrowsLeadThroughTheFieldsOfAFormAndTheRowsOfATable) {
         }
 }
 
+// Two fields below each other, with their labels.
+std::string FormOf(const std::string& first, const std::string& second) {
+    return "release 9;\nzevoform(units=1)\ndetail(height=50)\ntable(column=(type=char(9) name=state "
+           "values=\"Open\tO/Sent\tS/Paid\tP/\") "
+           "column=(type=char(9) name=pieces))\n"
+           "text(band=detail text=\"State\" x=\"0\" y=\"2\" height=\"16\" width=\"60\")\n"
+           "text(band=detail text=\"Pieces\" x=\"0\" y=\"22\" height=\"16\" width=\"60\")\n"
+           "column(band=detail id=1 name=state x=\"90\" y=\"2\" height=\"16\" width=\"200\" " +
+           first + ")\ncolumn(band=detail id=2 name=pieces x=\"90\" y=\"22\" height=\"16\" width=\"80\" " +
+           second + ")\ndata(\"O\",\"1\",\"O\",\"2\",\"O\",\"3\",)\n";
+}
+
+TEST(Editing, DownLeadsThroughTheRecordsOfAFormThatOnlyShows) {
+    const std::string fields[] = {"tabsequence=10 edit.limit=0", "tabsequence=20 edit.limit=0"};
+    for (const char* only : {"zevoform.readonly=yes", "zevoform.print.preview=yes"}) {
+        SCOPED_TRACE(only);
+        const Running running(FormOf(fields[0], fields[1]));
+        GoTo(running, 1, 1);
+        EXPECT_EQ(zveModify(running.control, only), "");
+        for (const int key : {VK_DOWN, VK_RETURN}) KeyPress(key);
+        EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 3);
+    }
+}
+
+TEST(Editing, EnterAndDownLeadToTheNextRecordWhereEachHasASingleField) {
+    for (const int key : {VK_RETURN, VK_DOWN}) {
+        const Running running(FormOf("tabsequence=0 edit.limit=0", "tabsequence=10 edit.autoselect=yes"));
+        GoTo(running, 1, 2);
+        for (const char* pieces : {"5", "7", "9"}) {
+            TypeText(pieces);
+            KeyPress(key);
+        }
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 2) + running.text(2, 2) + running.text(3, 2), "579");
+    }
+}
+
+TEST(Editing, DownStaysInARecordWhoseFieldHasProtectedItself) {
+    const Running running(
+        FormOf("tabsequence=10 radiobuttons.columns=3 "
+               "protect=\"0~tif(state = ~\"S~\", 1, 0)\"",
+               "tabsequence=20 edit.limit=0"));
+    GoTo(running, 1, 1);
+    for (int i = 0; i < 4; ++i) KeyPress(VK_DOWN);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 1);
+    EXPECT_EQ(running.text(1, 1) + running.text(2, 1), "SO");
+}
+
 // A cell that grows with its text has several lines only as long as that is long.
 TEST(Editing, DownLeadsOnFromACellWhoseTextHasBecomeShort) {
     const Running running(

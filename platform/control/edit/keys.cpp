@@ -124,17 +124,24 @@ bool Editing::endsHere() const {
 }
 
 // Whoever confirms a value in a form, or goes down, means the next field: in the next record he would type
-// over what somebody else has.
+// over what somebody else has. Also from a field that his choice has just protected. Who only reads goes from
+// record to record.
 bool Editing::isInRecord() const {
-    const Item* const field = enterable();
-    return field && IsInForm(control_.report, *field);
+    const Item* const field = item();
+    const bool takesValues = !control_.isPreview() && !control_.readOnly();
+    return takesValues && field && IsInForm(control_.report, *field) &&
+           FirstCell(control_.report, cell().row);
 }
 
+// Where a record has a single field, the next one is that of the next record, though not from new records
+// into old ones.
 void Editing::goThroughRecord(bool forward) {
     const auto self = control_.shared_from_this();
     if (!accept() || !control_.window) return;
     const auto next = NextCell(control_.report, cell().row, here(), forward);
-    if (next && next->row == cell().row) control_.setCurrentCell(next->row, next->column);
+    if (!next) return;
+    const bool isOnlyField = next->column == cell().column && !(forward && isBehindNewRows());
+    if (next->row == cell().row || isOnlyField) control_.setCurrentCell(next->row, next->column);
 }
 
 // Who adds rows above others, and types them with Tab, goes on with another new one: his next letters would
