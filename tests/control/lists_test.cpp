@@ -263,19 +263,25 @@ TEST(Editing, EnterTakesAnEntryAndStaysInItsRow) {
         }
 }
 
-// Whoever types names down a column must find the same after each of them.
-TEST(Editing, EnterStaysAfterEachNameOfAListAndLeadsOnFromOthers) {
-    const Running running(
-        "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=char(20) name=team "
-        "values=\"Choir\tChoir/Dance\tDance/\"))\n"
-        "column(band=detail id=1 name=team tabsequence=10 x=\"0\" y=\"0\" height=\"16\" width=\"100\" "
-        "ddlb.allowedit=yes)\ndata(\"Choir\",\"Choir\")");
-    GoTo(running, 1, 1);
-    const std::pair<const char*, long> rows[] = {{"Choir", 1}, {"Dance", 1}, {"Other", 2}};
-    for (const auto& [typed, row] : rows) {
-        TypeText(typed);
-        KeyPress(VK_RETURN);
-        EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), row) << typed;
+// Also after one that the cell has already.
+TEST(Editing, EnterLeadsDownAColumnAfterEachNameOfAListThatTakesOthers) {
+    for (const char* before : {"\"\",\"\",\"\",\"\"", R"("Choir","Choir","Choir","Choir")"}) {
+        SCOPED_TRACE(before);
+        const Running running(
+            "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=char(20) name=team "
+            "values=\"Choir\tChoir/Dance\tDance/\"))\n"
+            "column(band=detail id=1 name=team tabsequence=10 x=\"0\" y=\"0\" height=\"16\" width=\"100\" "
+            "ddlb.allowedit=yes)\ndata(" +
+            std::string(before) + ",)");
+        GoTo(running, 1, 1);
+        const std::vector<std::string> names{"Dance", "Choir", "Other", "Choir"};
+        for (const std::string& name : names) {
+            TypeText(name);
+            KeyPress(VK_RETURN);
+        }
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        for (int row = 1; row <= 4; ++row)
+            EXPECT_EQ(running.text(row, 1), names[static_cast<std::size_t>(row) - 1]);
     }
 }
 

@@ -306,7 +306,9 @@ bool Editing::listKey(int key) {
         selectAll();
         return true;
     }
-    if (key == VK_RETURN && (!isWord() || storesMarked())) {
+    // A name is typed also where it equals the one that the cell has: Enter leads on from both or from none.
+    const bool isTyped = isWord() || (list_.isFiltered() && !picked_);
+    if (key == VK_RETURN && !(isTyped && isOther())) {
         takeMarked();
         return true;
     }
