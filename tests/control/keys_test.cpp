@@ -184,12 +184,12 @@ TEST(Editing, EnterAndTheArrowsLeadThroughTheFieldsOfAFormAndTheRowsOfATable) {
 std::string FormOf(const std::string& first, const std::string& second) {
     return "release 9;\nzevoform(units=1)\ndetail(height=50)\ntable(column=(type=char(9) name=state "
            "values=\"Open\tO/Sent\tS/Paid\tP/\") "
-           "column=(type=char(9) name=pieces))\n"
+           "column=(type=long name=pieces))\n"
            "text(band=detail text=\"State\" x=\"0\" y=\"2\" height=\"16\" width=\"60\")\n"
            "text(band=detail text=\"Pieces\" x=\"0\" y=\"22\" height=\"16\" width=\"60\")\n"
            "column(band=detail id=1 name=state x=\"90\" y=\"2\" height=\"16\" width=\"200\" " +
            first + ")\ncolumn(band=detail id=2 name=pieces x=\"90\" y=\"22\" height=\"16\" width=\"80\" " +
-           second + ")\ndata(\"O\",\"1\",\"O\",\"2\",\"O\",\"3\",)\n";
+           second + ")\ndata(\"O\",1,\"O\",2,\"O\",3,)\n";
 }
 
 TEST(Editing, DownLeadsThroughTheRecordsOfAFormThatOnlyShows) {
@@ -226,6 +226,25 @@ TEST(Editing, DownStaysInARecordWhoseFieldHasProtectedItself) {
     for (int i = 0; i < 4; ++i) KeyPress(VK_DOWN);
     EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 1);
     EXPECT_EQ(running.text(1, 1) + running.text(2, 1), "SO");
+}
+
+TEST(Editing, ArrowsChangeNothingInTheFieldsOfAFormThatTheyLeadThrough) {
+    const std::string first = "tabsequence=10 edit.limit=0", second = "tabsequence=20 ";
+    const struct {
+        std::string state, pieces;
+        int from;
+    } cases[] = {{second + "radiobuttons.columns=3", first, 2},
+                 {second + "ddlb.limit=0", first, 2},
+                 {first, second + "editmask.mask=\"##\" editmask.spin=yes", 1}};
+    for (const auto& [state, pieces, from] : cases) {
+        SCOPED_TRACE(state + ' ' + pieces);
+        const Running running(FormOf(state, pieces));
+        GoTo(running, 1, from);
+        for (const int key : {VK_DOWN, VK_DOWN, VK_DOWN, VK_UP}) KeyPress(key);
+        EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), from);
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 1) + running.text(1, 2), "O1");
+    }
 }
 
 // A cell that grows with its text has several lines only as long as that is long.

@@ -66,7 +66,10 @@ class Editing {
     void pressed(POINT point, POINT corner, bool hadList, bool twice);
     bool fieldPressed();
     bool pressSelects() const { return arrival_ == Arrival::Pressing; }
-    void fieldReleased() { arrival_ = pressSelects() ? Arrival::Done : arrival_; }
+    void fieldReleased() {
+        arrival_ = pressSelects() ? Arrival::Done : arrival_;
+        isPassing_ = false;
+    }
     bool endsDoubleClick();  // a press on the field, which the first one brought
     LPARAM placeOfFirstPress(LPARAM second);
     void moved(POINT point);
@@ -138,6 +141,7 @@ class Editing {
     bool endsHere() const;    // Enter leads no further
     bool isInRecord() const;  // of a form
     void goThroughRecord(bool forward);
+    bool pass(bool forward);
     bool isBehindNewRows() const;
     bool isAdded(long row) const;
     bool beginRow();
@@ -180,6 +184,7 @@ class Editing {
     enum class Arrival : std::uint8_t { WithFocus, Pressing, Done };
     Arrival arrival_ = Arrival::Done;
     bool isBegunHere_ = false;        // the person typed since he came to the cell
+    bool isPassing_ = false;          // through the fields of a record, by the arrows
     bool settling_ = false;           // the focus moves within the control
     bool showing_ = false;            // the field changes by itself
     bool dragging_ = false;           // a selection in the field

@@ -17,6 +17,7 @@ bool Editing::wants(int key) const {
 }
 
 bool Editing::keyDown(int key) {
+    const bool passes = isPassing_ && (key == VK_UP || key == VK_DOWN) && !list_.isOpen();
     fieldReleased();
     returnMoved_ = false;
     const bool withControl = GetKeyState(VK_CONTROL) < 0, withAlt = GetKeyState(VK_MENU) < 0;
@@ -26,6 +27,7 @@ bool Editing::keyDown(int key) {
         lists.stopFetching();
         return true;
     }
+    if (passes && !withControl && !withAlt && isInRecord()) return pass(key == VK_DOWN);
     if (listKey(key)) return true;
     // Both together type on many keyboards.
     if (withAlt) return !withControl && goToAccelerator(key);
@@ -49,10 +51,8 @@ bool Editing::keyDown(int key) {
             return true;
         case VK_UP:
         case VK_DOWN:
-            if (withControl || !isInRecord())
-                goDown(key == VK_DOWN ? 1 : -1);
-            else
-                goThroughRecord(key == VK_DOWN);
+            if (!withControl && isInRecord()) return pass(key == VK_DOWN);
+            goDown(key == VK_DOWN ? 1 : -1);
             return true;
         case VK_PRIOR:
             goPage(-1);
@@ -142,6 +142,15 @@ void Editing::goThroughRecord(bool forward) {
     if (!next) return;
     const bool isOnlyField = next->column == cell().column && !(forward && isBehindNewRows());
     if (next->row == cell().row || isOnlyField) control_.setCurrentCell(next->row, next->column);
+}
+
+// Whoever came to a field by an arrow goes on by the next one: on buttons, in lists and where it counts, that
+// would change what he only passes.
+bool Editing::pass(bool forward) {
+    const auto self = control_.shared_from_this();
+    goThroughRecord(forward);
+    isPassing_ = true;
+    return true;
 }
 
 // Who adds rows above others, and types them with Tab, goes on with another new one: his next letters would
