@@ -160,7 +160,7 @@ TEST(WrittenValue, AShortYearIsNeverTakenForTheDay) {
                        {Type::Date, "26-12-05", "yyyy/mm/dd", "2026-12-05"},
                        {Type::Date, "26-Dec-05", "yyyy-mmm-dd", "2005-12-26"}}},
                      {"dd/mm/yyyy",
-                      {{Type::Date, "26-12-05", "yyyy-mm-dd", "2026-12-05"},
+                      {{Type::Date, "26-12-05", "yyyy-mm-dd", ""},
                        {Type::Date, "12-05-26", "yyyy-mm-dd", ""},
                        {Type::Date, "05.12.26", "yy-mm-dd", "2026-12-05"},
                        {Type::Date, "05/12/26", "yyyy-mm-dd", "2026-12-05"}}},
@@ -170,7 +170,7 @@ TEST(WrittenValue, AShortYearIsNeverTakenForTheDay) {
                        {Type::Date, "31/12/2026", "", "2026-12-31"},
                        {Type::Date, "05/12/2026", "", ""},
                        {Type::Date, "05/12/26", "dd/mm/yyyy", "2026-12-05"},
-                       {Type::Date, "05-12-26", "dd/mm/yyyy", "2026-12-05"},
+                       {Type::Date, "05-12-26", "dd/mm/yyyy", ""},
                        {Type::Date, "26-12-05", "dd/mm/yyyy", ""},
                        {Type::Date, "26-12-05", "mm/dd/yyyy", "2026-12-05"}}},
                      {"yyyy/mm/dd",
@@ -188,6 +188,38 @@ TEST(WrittenValue, AShortYearIsNeverTakenForTheDay) {
         setFormatSettings(settings);
         Expect(cases);
     }
+    setFormatSettings({});
+}
+
+// Who writes the day first got some dates right, some refused and some wrong, where a column has the year
+// first.
+TEST(WrittenValue, AShortYearThatMayStandAtEitherEndIsAskedFor) {
+    FormatSettings dutch;
+    dutch.shortDate = "dd-mm-yyyy";
+    setFormatSettings(dutch);
+    for (const char* text :
+         {"11-12-10", "15-06-05", "12-11-09", "05-06-15", "31-12-09", "01-02-24", "26-12-31"})
+        for (const Type type : {Type::Date, Type::DateTime}) {
+            EXPECT_EQ(plainText(writtenValue(text, type, "yyyy-mm-dd")), "") << text;
+            EXPECT_EQ(faultOfDate(text, type, "yyyy-mm-dd"), " Write the year with four digits.") << text;
+        }
+    Expect({{Type::Date, "1-12-10", "yyyy-mm-dd", "2010-12-01"},
+            {Type::Date, "15-06-85", "yyyy-mm-dd", "1985-06-15"},
+            {Type::Date, "85-06-15", "yyyy-mm-dd", "1985-06-15"},
+            {Type::Date, "10-12-10", "yyyy-mm-dd", "2010-12-10"},
+            {Type::Date, "11-12-2010", "yyyy-mm-dd", "2010-12-11"},
+            {Type::Date, "2011-12-10", "yyyy-mm-dd", "2011-12-10"},
+            {Type::Date, "11-12-10", "yy-mm-dd", "2011-12-10"},
+            {Type::Date, "11-12-10", "dd-mm-yyyy", "2010-12-11"},
+            {Type::Date, "11-12-10", "", "2010-12-11"}});
+    const auto sought = [](const char* text) {
+        std::string all;
+        for (const Value& value : soughtValues(text, Type::Date, "yyyy-mm-dd")) all += plainText(value) + ' ';
+        return all;
+    };
+    EXPECT_EQ(sought("11-12-10"), "2011-12-10 2010-12-11 ");
+    EXPECT_EQ(sought("26-12-31"), "2026-12-31 1931-12-26 2031-12-26 ");
+    EXPECT_EQ(sought("11-13-10"), "");
     setFormatSettings({});
 }
 

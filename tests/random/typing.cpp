@@ -30,7 +30,7 @@ namespace {
 constexpr const char* kCountries[] = {"en_US", "de_DE", "fr_FR", "de_CH", "en_GB", "sv_SE", "hu_HU",
                                       "en_IN", "ja_JP", "C",     "fi_FI", "da_DK", "it_IT", "ko_KR",
                                       "ar_EG", "fa_IR", "th_TH", "hi_IN", "tr_TR", "en_CA", "fr_CA",
-                                      "es_MX", "lt_LT", "zh_CN", "bg_BG", "vi_VN"};
+                                      "es_MX", "lt_LT", "zh_CN", "bg_BG", "vi_VN", "nl_NL"};
 struct Kind {
     string type, sqlType, former;
     std::uint8_t argument;
@@ -141,7 +141,7 @@ class Typist {
         if (kind_.type.find("values") == string::npos) mistype(text, meant);
         if (kind_.argument == 1 && !isOfColumn()) typeOnKeypad();
         const bool hasNames = style_.find("mmm") != string::npos;  // which tell nothing about numbers
-        if (kind_.type.starts_with("date") && !hasNames) slipInMonth();
+        if (kind_.type.starts_with("date") && !hasNames) slipInMonth(), keepHabit();
         if (!isOfColumn()) {
             hold("a criterion", text, meant, criterion(text));
             hold("the data view", text, meant, dataView(text));
@@ -207,6 +207,18 @@ class Typist {
         if (is != kRefused)
             round_.differs("another month than was typed (" + kind_.type + ")",
                            '"' + slip + year + "\" is " + is + "; " + style_);
+    }
+    // Whoever writes one date with the day first writes all so.
+    void keepHabit() const {
+        const string sign = round_.oneOf(vector<string>{"/", "-", "."}),
+                     day = round_.oneOf(vector<string>{"05", "11", "15", "26"}),
+                     year = round_.oneOf(vector<string>{"05", "10", "15", "24"});
+        const bool isOwn = zve::formatSettings().shortDate.starts_with('d');
+        if (!isOwn || !cell("25" + sign + "12" + sign + "87").starts_with("1987-12-25")) return;
+        const string typed = day + sign + "06" + sign + year, is = cell(typed);
+        if (is != kRefused && !is.starts_with("20" + year + "-06-" + day))
+            round_.differs("dates of one habit are read in two ways (" + kind_.type + ")",
+                           '"' + typed + "\" is " + is + "; " + style_);
     }
     void pasteTwoCells(const string& text) const {
         const string value = cell(text + "\n500", true);

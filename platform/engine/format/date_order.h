@@ -12,7 +12,9 @@ namespace zve {
 // dates so.
 struct DateOrders {
     std::vector<std::string> all;
-    bool isLastForeign = false;  // people elsewhere may mean it, which makes a date doubtful here
+    // The column and the country differ in where the year stands: those are the first two, and people have
+    // the habit of either. The last one is that of people elsewhere, which makes a date doubtful here.
+    bool areOfTwoHabits = false;
 };
 
 // A picture that lacks the day or the month tells nothing.

@@ -83,7 +83,7 @@ bool isNearer(const Date& date, const Date& other) {
 }
 
 // In the first order that makes a date of it. Where another one makes a date that is nearer, or differs in
-// day and month only, nobody could tell which is meant.
+// day and month only, nobody could tell which is meant; nor where it's any other date of a second habit.
 DateTimeError dateIn(const DateOrders& orders, const std::array<int, 3>& parts,
                      const std::array<std::size_t, 3>& digits, Date& date) {
     const std::string* found = nullptr;
@@ -99,10 +99,13 @@ DateTimeError dateIn(const DateOrders& orders, const std::array<int, 3>& parts,
         const DateTimeError error = makeDate(year, month, day, read);
         if (fault == DateTimeError::None) fault = error;
         if (error != DateTimeError::None) continue;
-        if (!found && orders.isLastForeign && &order == &orders.all.back()) return fault;
+        const bool isForeign = orders.areOfTwoHabits && &order == &orders.all.back();
+        if (!found && isForeign) return fault;
+        const bool isHabit = orders.areOfTwoHabits && !isForeign;
         const bool mayBeMeant =
-            found && (found->back() == order.back() ? found != &orders.all.front() && read != date
-                                                    : isNearer(read, date));
+            found && (isHabit                         ? read != date
+                      : found->back() == order.back() ? found != &orders.all.front() && read != date
+                                                      : isNearer(read, date));
         if (mayBeMeant) return DateTimeError::Year;
         if (!found) date = read, found = &order;
     }

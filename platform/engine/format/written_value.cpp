@@ -186,13 +186,28 @@ Value inFormerCentury(std::string_view text, Type type, std::string_view picture
     return isDay ? typed : Value();  // no 29th of February in some
 }
 
+// One for each habit, where the date is refused because people have two.
+static std::vector<Value> valuesOfHabits(const std::string& text, Type type, std::string_view picture) {
+    if (type != Type::Date && type != Type::DateTime) return {};
+    const DateOrders orders = ordersOf(text, picture);
+    if (!orders.areOfTwoHabits) return {};
+    std::vector<Value> values;
+    for (const std::string& order : {orders.all[0], orders.all[1]})
+        values.push_back(parseValue(text, type, pictureInOrder(order, text)));
+    std::erase_if(values, isNull);
+    return values;
+}
+
 std::vector<Value> soughtValues(std::string_view text, Type type, std::string_view picture) {
-    Value value = meantValue(text, type, picture);
-    if (isNull(value)) return {};
-    if (!isCenturyUnsure(text, value)) return {std::move(value)};
-    Value former = value;
-    dateIn(former)->year -= kCentury;
-    return {std::move(former), std::move(value)};
+    std::vector<Value> values{meantValue(text, type, picture)};
+    if (isNull(values[0])) values = valuesOfHabits(withPlainSigns(text), type, picture);
+    for (std::size_t i = values.size(); i-- > 0;) {
+        if (!isCenturyUnsure(text, values[i])) continue;
+        Value former = values[i];
+        dateIn(former)->year -= kCentury;
+        values.insert(values.begin() + static_cast<std::ptrdiff_t>(i), std::move(former));
+    }
+    return values;
 }
 
 // Nobody writes birthdays of people who aren't born yet, and few what lies so far ahead.

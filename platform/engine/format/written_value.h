@@ -16,7 +16,8 @@ namespace zve {
 // the picture, else as the user writes them: a month that there isn't is never taken for the day.
 Value writtenValue(std::string_view text, Type type, std::string_view picture = {});
 
-// What somebody looks for who wrote that: a date of either century where it doesn't say which.
+// What somebody looks for who wrote that: a date of either century, or with the year at either end, where it
+// doesn't say which.
 std::vector<Value> soughtValues(std::string_view text, Type type, std::string_view picture = {});
 
 // Whether a year that was made of two digits may as well be one of the century before.
