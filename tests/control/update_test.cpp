@@ -689,6 +689,33 @@ TEST_F(Update, TellsWhenTheDatabaseWouldShortenANumber) {
     EXPECT_EQ(running->send(ZVEM_UPDATE), 1);
 }
 
+// A slip in many tables: SQLite knows no such type, and takes what it can for a number.
+TEST_F(Update, TellsWhenTheDatabaseWouldTakeACodeForANumber) {
+    run("CREATE TABLE part (id INTEGER PRIMARY KEY, code STRING, price DECIMAL(9, 2))");
+    run("INSERT INTO part VALUES (1, 'A12', 2.5)");
+    const Running running(
+        "release 9;\r\nzevoform()\r\ndetail(height=20)\r\ntable(column=(type=long key=yes name=id "
+        "dbname=\"id\")column=(type=char(20) update=yes name=code dbname=\"code\")"
+        "column=(type=char(20) update=yes name=price dbname=\"price\") "
+        "retrieve=\"SELECT id, code, price FROM part\" update=\"part\")\r\n");
+    EXPECT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+    EXPECT_EQ(running.retrieve(), 1) << zveLastMessage(running.control);
+    for (const std::string code : {"00456", "1e5"}) {
+        zveSetItemString(running.control, 1, 2, code.c_str());
+        EXPECT_LT(running.send(ZVEM_UPDATE), 0);
+        EXPECT_EQ(zveLastMessage(running.control),
+                  "Row 1: The database doesn't keep all digits of " + code + '.');
+        EXPECT_EQ(running.text(1, 2), code);
+    }
+    for (const char* code : {"456", "A013", "1.5"}) {
+        zveSetItemString(running.control, 1, 2, code);
+        EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+        EXPECT_EQ(running.text(1, 2), code);
+    }
+    zveSetItemString(running.control, 1, 3, "3.50");  // the same amount to the table
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+}
+
 // As an object says it that was made where sums have any number of decimals.
 TEST_F(Update, KeepsTheDigitsThatATotalHas) {
     run("CREATE TABLE total (id INTEGER PRIMARY KEY, amount NUMERIC)");

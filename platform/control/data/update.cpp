@@ -106,6 +106,7 @@ class RowWriter {
     bool runWaiting() { return queue_.runWaiting() || fail(queue_.failed()); }
     bool run(const std::string& sql, const KX_DBROW& values);
     bool isShortened(const zve::Value& wanted, const zve::Value& stored) const;
+    bool isTakenForNumber(const Column& column, const zve::Value& wanted, const KX_DBVALUE& stored);
     bool expectOneRow(zve::RowId row, long rows);
     bool isInTable(zve::RowId row);
     bool finds(const std::string& condition, const KX_DBROW& values);
@@ -127,6 +128,7 @@ class RowWriter {
     std::map<std::string, std::string> filledIn_;     // see kxvmDbFilledIn
     std::optional<bool> isRewritten_;                 // see kxvmDbRewrites; asked for when needed
     std::optional<std::vector<std::string>> closed_;  // see kxvmDbClosedColumns; the same
+    std::optional<std::vector<KX_DBCOLUMN>> stored_;  // as the table describes them; the same
     const bool keepsRows_;  // the table keeps what is written, whatever becomes of the transaction
     StatementQueue queue_;
     std::vector<std::pair<std::string, KX_DBVALUE>> unchanged_;  // see readUnchanged
@@ -445,6 +447,24 @@ bool RowWriter::isShortened(const zve::Value& wanted, const zve::Value& stored) 
            zve::toDouble(wanted) == zve::toDouble(stored);
 }
 
+// SQLite does that with "00456" where a column is declared as "STRING", which is no type to it. In a column
+// of amounts "3.50" is the same as 3.5.
+bool RowWriter::isTakenForNumber(const Column& column, const zve::Value& wanted, const KX_DBVALUE& stored) {
+    const auto* const text = std::get_if<std::string>(&wanted);
+    const bool isNumber =
+        std::holds_alternative<std::int64_t>(stored) || std::holds_alternative<double>(stored);
+    if (!text || !isNumber || zve::plainText(table_.cellOf(column, stored)) == *text ||
+        kxvmDbDialect(transaction_).kind != KX_DBDIALECT::SQLITE)
+        return false;
+    if (!stored_) {
+        stored_ = kxvmDbColumnList(transaction_, table_.id);
+        queue_.otherRan();
+    }
+    return std::ranges::any_of(*stored_, [&](const KX_DBCOLUMN& each) {
+        return each.type == KXDB_VARCHAR && ascii::sameName(each.name, column.own);
+    });
+}
+
 // Of several rows with one key nobody knows which is meant.
 bool RowWriter::handleStored(const Statement& statement, const KX_DBOUTCOME& outcome) {
     if (outcome.row.empty() || outcome.hasMore) return true;
@@ -452,9 +472,10 @@ bool RowWriter::handleStored(const Statement& statement, const KX_DBOUTCOME& out
     for (const Column& column : table_.columns) {
         if (!column.isReadBack) continue;
         const int number = column.attributes.number;
-        const zve::Value found = table_.cellOf(column, outcome.row[next++]);
+        const KX_DBVALUE& stored = outcome.row[next++];
+        const zve::Value found = table_.cellOf(column, stored);
         const zve::Value wanted = rows_.column(number).value(statement.row);
-        if (!shortened_ && isShortened(wanted, found))
+        if (!shortened_ && (isShortened(wanted, found) || isTakenForNumber(column, wanted, stored)))
             shortened_.emplace(statement.row, zve::plainText(wanted));
         if (!zve::isSame(found, wanted)) rows_.answered(statement.row, number, found);
     }
