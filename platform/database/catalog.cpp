@@ -213,6 +213,20 @@ std::vector<std::string> kxvmDbNeverEmpty(KX_TRANSACTION& transaction, const KX_
     return names;
 }
 
+std::vector<std::string> kxvmDbColumnsOfDays(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
+    constexpr TableQuestion kHaveDays{
+        .embedded = nullptr,
+        .postgres =
+            "SELECT attname FROM pg_attribute JOIN pg_type t ON t.oid = atttypid"
+            " WHERE attrelid = to_regclass(CAST(? AS text)) AND attnum > 0 AND typcategory = 'D'",
+        .mySql =
+            "SELECT column_name FROM information_schema.columns WHERE table_name = ? AND table_schema = ?"
+            " AND data_type IN ('date', 'datetime', 'timestamp')"};
+    return kxvmDbDialect(transaction).kind == KX_DBDIALECT::SQLITE
+               ? std::vector<std::string>()
+               : ColumnsThat(transaction, kHaveDays, table);
+}
+
 bool kxvmDbRewrites(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     constexpr TableQuestion kTriggers{
         .embedded = nullptr,

@@ -48,6 +48,9 @@ std::vector<std::string> kxvmDbClosedColumns(KX_TRANSACTION& transaction, const 
 // whoever empties a cell there means no value.
 std::vector<std::string> kxvmDbNeverEmpty(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
+// The columns of days and moments. Nothing for SQLite, which keeps what it is given.
+std::vector<std::string> kxvmDbColumnsOfDays(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
+
 // Whether a trigger may put other values in the place of those that are written, and people may ask for them.
 bool kxvmDbRewrites(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 

@@ -21,6 +21,7 @@
 #include "database/quoting.h"
 #include "database/time_zone.h"
 #include "database/writing.h"
+#include "engine/format/display_format.h"
 #include "engine/source/writer.h"
 #include "newobject/newobject.h"
 #include "runtime/catalogue/catalogue.h"
@@ -923,6 +924,50 @@ TEST_P(Servers, RefuseAValueThatDoesntFitInsteadOfAnotherOne) {
     EXPECT_EQ(running->send(ZVEM_UPDATE), -1);
     EXPECT_EQ(running->retrieve(), 3);
     EXPECT_EQ(running->text(1, column(*running, "c_price")), "1234567890.12");
+}
+
+// An object may be older than the dates of its table.
+TEST_P(Servers, KeepTheDayThatAPersonWroteIntoATextThatBecameADate) {
+    const bool isPostgres = GetParam().isPostgres();
+    run("DROP TABLE IF EXISTS kx_tidied");
+    run("CREATE TABLE kx_tidied (id int PRIMARY KEY, day varchar(20), seen varchar(20))");
+    run("INSERT INTO kx_tidied VALUES (1, '2026-05-01', '2026-05-01 10:00:00'), (2, NULL, NULL)");
+    const auto running = openTable("SELECT * FROM kx_tidied ORDER BY id");
+    for (const std::string& change :
+         {"day " + std::string(isPostgres ? "TYPE date USING day::date" : "date"),
+          "seen " + std::string(isPostgres ? "TYPE timestamp USING seen::timestamp" : "datetime")})
+        run("ALTER TABLE kx_tidied " + std::string(isPostgres ? "ALTER " : "MODIFY ") + change);
+    const zve::FormatSettings before = zve::formatSettings();
+    zve::FormatSettings british = before;
+    british.shortDate = "dd/mm/yyyy";
+    zve::setFormatSettings(british);
+    EXPECT_EQ(running->retrieve(), 2) << zveLastMessage(running->control);
+    const auto type = [&](long row, const char* day, const char* seen) {
+        zveSetItemString(running->control, row, 2, day);
+        zveSetItemString(running->control, row, 3, seen);
+    };
+    type(1, "05/06/2026", "03/04/2026 12:30");
+    type(2, "2026-06-07", "5.6.26");
+    const long added = running->send(ZVEM_INSERT_ROW);
+    zveSetItemString(running->control, added, 1, "3");
+    type(added, "04/03/2026", "2026-05-01 10:00:00");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 3) << zveLastMessage(running->control);
+    EXPECT_EQ(running->text(1, 2), "2026-06-05");
+    const auto row = [&](int id) {
+        const std::string day = "CAST(day AS char(10))", seen = "CAST(seen AS char(19))";
+        return answer("SELECT concat(" + day + ", ' ', " + seen +
+                      ") FROM kx_tidied WHERE id = " + std::to_string(id));
+    };
+    EXPECT_EQ(row(1), "2026-06-05 2026-04-03 12:30:00");
+    EXPECT_EQ(row(2), "2026-06-07 2026-06-05 00:00:00");
+    EXPECT_EQ(row(3), "2026-03-04 2026-05-01 10:00:00");
+
+    zveSetItemString(running->control, 1, 2, "05/13/2026");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), -1);
+    EXPECT_TRUE(std::string(zveLastMessage(running->control)).starts_with("Row 1: \"05/13/2026\" can't be "))
+        << zveLastMessage(running->control);
+    zve::setFormatSettings(before);
+    run("DROP TABLE kx_tidied");
 }
 
 // A table may demand more than an object has.

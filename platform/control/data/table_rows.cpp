@@ -1,9 +1,12 @@
 #include "control/data/table_rows.h"
 
+#include <cstdio>
+
 #include "ascii/ascii.h"
 #include "database/quoting.h"
 #include "database/sql_text.h"
 #include "database/writing.h"
+#include "engine/format/written_value.h"
 
 namespace control {
 namespace {
@@ -131,6 +134,42 @@ std::string TableRows::namesOf(std::span<const Column* const> columns) {
     std::string names;
     for (const Column* column : columns) names += (names.empty() ? "" : ", ") + column->name;
     return names;
+}
+
+namespace {
+
+// Of "05/06/2026" each server decides by its own settings which number is the month.
+bool HasOpenOrder(const std::string& text) {
+    int first = 0, second = 0, third = 0;
+    return std::sscanf(text.c_str(), "%2d%*1[-/. ]%2d%*1[-/. ]%4d", &first, &second, &third) == 3;
+}
+
+// As the person wrote it, in the form that all servers read alike. Null: it is none.
+zve::Value DateIn(const std::string& text) {
+    const std::optional<zve::Date> day = zve::writtenDay(text);
+    return day ? zve::Value(*day) : zve::writtenValue(text, zve::Type::DateTime);
+}
+
+}  // namespace
+
+KX_DBVALUE TableRows::value(zve::RowId row, const Column& column) const {
+    KX_DBVALUE cell = boundTo(column, rows_.column(column.attributes.number).value(row));
+    if (cell == KX_DBVALUE(std::string()) && !takesEmpty(column)) return {};
+    if (!readsAsDate(column, cell)) return cell;
+    const zve::Value date = DateIn(std::get<std::string>(cell));
+    return zve::isNull(date) ? cell : Bound(date);
+}
+
+bool TableRows::lacksDate(zve::RowId row, const Column& column) const {
+    return readsAsDate(column, value(row, column));
+}
+
+// The table may have got its dates after the object was made.
+bool TableRows::readsAsDate(const Column& column, const KX_DBVALUE& value) const {
+    const auto* const text = std::get_if<std::string>(&value);
+    if (!text || typeOf(column) != zve::Type::String || !HasOpenOrder(*text) || id.name.empty()) return false;
+    if (!days_) days_ = kxvmDbColumnsOfDays(transaction_, id);
+    return std::ranges::find(*days_, column.own) != days_->end();
 }
 
 bool TableRows::takesEmpty(const Column& column) const {

@@ -42,10 +42,9 @@ class TableRows {
     static std::string namesOf(std::span<const Column* const> columns);
 
     zve::Type typeOf(const Column& column) const { return rows_.column(column.attributes.number).type(); }
-    KX_DBVALUE value(zve::RowId row, const Column& column) const {
-        const KX_DBVALUE cell = boundTo(column, rows_.column(column.attributes.number).value(row));
-        return cell == KX_DBVALUE(std::string()) && !takesEmpty(column) ? KX_DBVALUE() : cell;
-    }
+    KX_DBVALUE value(zve::RowId row, const Column& column) const;
+    // Whether its text is no date, though the table has one there.
+    bool lacksDate(zve::RowId row, const Column& column) const;
     zve::Value cellOf(const Column& column, const KX_DBVALUE& found) const;
 
     // Conditions with their values. Empty: nothing tells the row apart.
@@ -71,6 +70,7 @@ class TableRows {
     void leaveOutMarks();
     bool tellsApart(zve::RowId row, const Column& column) const;
     bool takesEmpty(const Column& column) const;
+    bool readsAsDate(const Column& column, const KX_DBVALUE& value) const;
     KX_DBVALUE original(zve::RowId row, const Column& column) const {
         if (aside && aside->row == row && aside->column == &column) return aside->key;
         return boundTo(column, rows_.original(row, column.attributes.number));
@@ -88,6 +88,7 @@ class TableRows {
     KX_TRANSACTION& transaction_;
     std::optional<std::map<std::string, std::string>> storedTypes_;  // see there; asked for when needed
     mutable std::optional<std::vector<std::string>> neverEmpty_;     // the same
+    mutable std::optional<std::vector<std::string>> days_;           // the same
 };
 
 }  // namespace control

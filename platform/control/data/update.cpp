@@ -102,6 +102,7 @@ class RowWriter {
     bool call(const ZVE_UPDATEMETHOD& method, const SavedRow& row);
 
     bool refuseUnsaved(const Column& column);
+    bool refuseNoDate(zve::RowId row, const Column& column);
     bool runLater(Statement statement, Take take);
     bool runWaiting() { return queue_.runWaiting() || fail(queue_.failed()); }
     bool run(const std::string& sql, const KX_DBROW& values);
@@ -490,6 +491,7 @@ bool RowWriter::change(zve::RowId row) {
         if (column.attributes.key && !column.attributes.update && !column.attributes.identity)
             return refuse(kKeyStays) || fail(row);
         if (!column.attributes.update && !column.attributes.key) return refuseUnsaved(column) || fail(row);
+        if (table_.lacksDate(row, column)) return refuseNoDate(row, column);
         sql += (sql.empty() ? " SET " : ", ") + column.name + " = ?";
         values.push_back(table_.value(row, column));
     }
@@ -547,6 +549,7 @@ bool RowWriter::insert(zve::RowId row) {
         const bool isSaved = attributes.update || attributes.key;
         if (!isSaved && table_.isChanged(row, column)) return refuseUnsaved(column) || fail(row);
         if (!isSet || !isSaved) continue;
+        if (table_.lacksDate(row, column)) return refuseNoDate(row, column);
         // MariaDB draws a number for a zero, too.
         const bool isZero = cell == KX_DBVALUE(std::int64_t{0}) || cell == KX_DBVALUE(std::string("0"));
         if (isZero && table_.isNew(row) && table_.isOnlyKey(column)) drawn.push_back(&column);
@@ -626,6 +629,12 @@ bool RowWriter::call(const ZVE_UPDATEMETHOD& method, const SavedRow& row) {
 
 bool RowWriter::refuseUnsaved(const Column& column) {
     return refuse(table_.name.empty() ? kNoTable : "The object doesn't save " + column.attributes.name + '.');
+}
+
+bool RowWriter::refuseNoDate(zve::RowId row, const Column& column) {
+    const std::string text = zve::plainText(rows_.column(column.attributes.number).value(row));
+    const std::string label = LabelOf(report_.object->object, column.attributes.name);
+    return refuse(CannotBe(text, label, zve::Type::Date)) || fail(row);
 }
 
 bool RowWriter::refuseUnknown() {
