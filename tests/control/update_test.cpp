@@ -320,6 +320,39 @@ TEST_F(Update, LeavesValuesThatNobodyUnderstandsAsTheyAre) {
     EXPECT_EQ(cell("SELECT group_concat(ifnull(day, '-'), ' ') FROM odd"), "1985-07-03  - 45123");
 }
 
+// Many programs keep moments as seconds.
+TEST_F(Update, ShowsAndSavesRowsAgainWhoseNumbersStandAmongDates) {
+    const struct {
+        const char* column;
+        std::vector<std::string> values;
+    } cases[] = {
+        {"DATETIME", {"1706780000", "1706780000.5", "'2024-02-01 10:00:00'"}},
+        {"DATE", {"45000", "'2024-02-01'"}},
+        {"TIME", {"0.5", "'10:00:00'"}},
+    };
+    for (const auto& [column, values] : cases) {
+        SCOPED_TRACE(column + (' ' + values.front()));
+        run("DROP TABLE IF EXISTS log");
+        run(std::string("CREATE TABLE log (id INTEGER PRIMARY KEY, name VARCHAR(9), seen ") + column + ")");
+        for (const std::string& value : values) run("INSERT INTO log (seen) VALUES (" + value + ")");
+        std::string error;
+        const Running running(
+            zveSyntaxFromSQL(other, "SELECT * FROM log ORDER BY id", {}, "style(type=tabular)", error));
+        ASSERT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+        const long count = running.retrieve();
+        ASSERT_EQ(count, static_cast<long>(values.size())) << error;
+        for (const char* name : {"a", "b"}) {
+            for (long row = 1; row <= count; ++row) zveSetItemString(running.control, row, 2, name);
+            EXPECT_EQ(running.send(ZVEM_UPDATE), count) << zveLastMessage(running.control);
+            for (long row = 1; row <= count; ++row) {
+                const std::string& value = values[static_cast<std::size_t>(row) - 1];
+                const std::string text = value[0] == '\'' ? value.substr(1, value.size() - 2) : value;
+                EXPECT_EQ(running.text(row, 3), text);
+            }
+        }
+    }
+}
+
 TEST_F(Update, TakesWhatTheDatabaseMadeOfItsValues) {
     run("DROP TABLE \"order stock\"");
     run("CREATE TABLE \"order stock\" (id INTEGER PRIMARY KEY, \"group\" VARCHAR(40) DEFAULT 'Bonn', "

@@ -184,8 +184,12 @@ zve::Value TableRows::cellOf(const Column& column, const KX_DBVALUE& found) cons
     const zve::Value value = CellOf(found);
     if (const auto* text = std::get_if<std::string>(&value))
         cell.appendText(*text);
+    else if (const auto* whole = std::get_if<std::int64_t>(&value))
+        cell.appendInteger(*whole);
+    else if (const auto* real = std::get_if<double>(&value))
+        cell.appendReal(*real);
     else
-        cell.appendAgain(value);
+        cell.appendNull();
     return cell.value(0);
 }
 
