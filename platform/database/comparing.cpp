@@ -22,11 +22,14 @@ struct Comparison {
 };
 constexpr Comparison kComparisons[] = {
     // Bytes are never equal to a text, and may stand in any column.
-    {"QSQLITE", KXDB_LONGTEXT,
-     "CASE typeof(%1) WHEN 'blob' THEN %1 = CAST(? AS BLOB) ELSE %1 = ? COLLATE BINARY END"},
-    {"QSQLITE", KXDB_VARCHAR, "%1 IN (?, CAST(? AS BLOB))"},
     // A column without a type has numbers that are equal to no text.
+    {"QSQLITE", KXDB_LONGTEXT,
+     "CASE typeof(%1) WHEN 'blob' THEN %1 = CAST(? AS BLOB) WHEN 'text' THEN %1 = ? COLLATE BINARY "
+     "ELSE CAST(%1 AS NUMERIC) = ? END"},
+    {"QSQLITE", KXDB_VARCHAR,
+     "%1 IN (?, CAST(? AS BLOB), CASE CAST(CAST(? AS NUMERIC) AS TEXT) WHEN ? THEN CAST(? AS NUMERIC) END)"},
     {"QSQLITE", KXDB_DECIMAL, "%1 = CAST(? AS NUMERIC)"},
+    {"QSQLITE", KXDB_DOUBLE, "%1 = CAST(? AS NUMERIC)"},
     // SQLite has no dates of its own, but texts in any of several forms.
     {"QSQLITE", KXDB_DATE, "? IN (%1, date(%1))"},
     {"QSQLITE", KXDB_TIME, "strftime('%H:%M:%f', %1) = strftime('%H:%M:%f', ?)"},

@@ -55,6 +55,14 @@ bool IsMoment(const KX_DBCOLUMN& column) {
     return column.type == KXDB_DATE || column.type == KXDB_TIME || column.type == KXDB_DATETIME;
 }
 
+// Among numbers "007" would lose its noughts.
+bool IsNumberWithNoughts(const QVariant& value) {
+    const QString text = value.typeId() == QMetaType::QString ? value.toString() : QString();
+    bool isNumber = false;
+    text.toDouble(&isNumber);
+    return isNumber && text.size() > 1 && text[0] == '0' && text[1].isDigit();
+}
+
 // Where the text doesn't tell, the first values do.
 void TypeByValues(QSqlQuery& query, std::size_t placeholders, std::vector<KX_DBCOLUMN>& columns,
                   const std::vector<std::size_t>& open) {
@@ -68,7 +76,7 @@ void TypeByValues(QSqlQuery& query, std::size_t placeholders, std::vector<KX_DBC
             kxdbApplyValueType(value, found);
             const bool isOtherText = found.type == KXDB_VARCHAR && !value.toString().isEmpty();
             if (value.isNull()) continue;
-            if (known.insert(i).second || (IsMoment(columns[i]) && isOtherText))
+            if (known.insert(i).second || (IsMoment(columns[i]) && isOtherText) || IsNumberWithNoughts(value))
                 TakeType(columns[i], found);
             else
                 Widen(columns[i], found);

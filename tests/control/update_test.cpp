@@ -320,8 +320,8 @@ TEST_F(Update, LeavesValuesThatNobodyUnderstandsAsTheyAre) {
     EXPECT_EQ(cell("SELECT group_concat(ifnull(day, '-'), ' ') FROM odd"), "1985-07-03  - 45123");
 }
 
-// Many programs keep moments as seconds.
-TEST_F(Update, ShowsAndSavesRowsAgainWhoseNumbersStandAmongDates) {
+// Many programs keep moments as seconds, and some columns don't say what they hold.
+TEST_F(Update, ShowsAndSavesRowsAgainWhoseNumbersStandAmongDatesOrTexts) {
     const struct {
         const char* column;
         std::vector<std::string> values;
@@ -329,6 +329,10 @@ TEST_F(Update, ShowsAndSavesRowsAgainWhoseNumbersStandAmongDates) {
         {"DATETIME", {"1706780000", "1706780000.5", "'2024-02-01 10:00:00'"}},
         {"DATE", {"45000", "'2024-02-01'"}},
         {"TIME", {"0.5", "'10:00:00'"}},
+        {"", {"5", "'abc'", "7.5", "'007'", "'7'"}},
+        {"", {"'abc'", "7.5", "0.1", "12", "'012'", "0.0000001"}},
+        {"", {"5", "'7'", "'7.5'", "'x'"}},
+        {"", {"7.25", "'7.5'", "'7'"}},
     };
     for (const auto& [column, values] : cases) {
         SCOPED_TRACE(column + (' ' + values.front()));
@@ -351,6 +355,19 @@ TEST_F(Update, ShowsAndSavesRowsAgainWhoseNumbersStandAmongDates) {
             }
         }
     }
+}
+
+TEST_F(Update, FindsRowsWhoseKeysAreNumbersAndTexts) {
+    run("CREATE TABLE part (code PRIMARY KEY, name VARCHAR(9))");
+    run("INSERT INTO part VALUES (5, 'a'), ('007', 'a'), (7.5, 'a'), ('x', 'a')");
+    std::string error;
+    const Running running(
+        zveSyntaxFromSQL(other, "SELECT * FROM part ORDER BY rowid", {}, "style(type=tabular)", error));
+    ASSERT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+    ASSERT_EQ(running.retrieve(), 4) << error;
+    EXPECT_EQ(running.text(2, 1), "007");
+    for (long row = 1; row <= 4; ++row) zveSetItemString(running.control, row, 2, "b");
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 4) << zveLastMessage(running.control);
 }
 
 TEST_F(Update, TakesWhatTheDatabaseMadeOfItsValues) {

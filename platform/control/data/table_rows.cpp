@@ -13,7 +13,8 @@ namespace {
 
 enum UpdateWhere { Keys = 0, KeysAndUpdatable = 1, KeysAndModified = 2 };
 
-// Keys are compared as the database does it, for they are unique by that.
+// Keys are compared as the database does it, for they are unique by that. Any other number may be a text
+// there, as SQLite's columns have it that say no type.
 KX_DBTYPE DatabaseType(zve::Type type, bool isKey) {
     constexpr std::pair<zve::Type, KX_DBTYPE> kTypes[] = {
         {zve::Type::Decimal, KXDB_DECIMAL}, {zve::Type::Date, KXDB_DATE},
@@ -21,6 +22,7 @@ KX_DBTYPE DatabaseType(zve::Type type, bool isKey) {
         {zve::Type::Real, KXDB_REAL},       {zve::Type::Number, KXDB_DOUBLE},
         {zve::Type::Long, KXDB_LONG},       {zve::Type::UnsignedLong, KXDB_LONG}};
     if (type == zve::Type::String && !isKey) return KXDB_LONGTEXT;
+    if ((type == zve::Type::Long || type == zve::Type::UnsignedLong) && !isKey) return KXDB_DECIMAL;
     const auto found = std::ranges::find(kTypes, type, &std::pair<zve::Type, KX_DBTYPE>::first);
     return found == std::end(kTypes) ? KXDB_VARCHAR : found->second;
 }
