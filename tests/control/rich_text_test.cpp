@@ -247,6 +247,9 @@ TEST(RichTexts, FollowTheDesignWhereNobodyWrote) {
     running.send(ZVEM_FOCUS_TEXT);
     KeyPress(VK_HOME, MK_CONTROL);
     TypeText("My ");
+    KeyPress(VK_END, MK_CONTROL);
+    KeyPress(VK_RETURN);
+    TypeText("P.S.");
     ASSERT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
     std::string design = zveDescribe(running.control, "zevoform.syntax");
     const auto change = [&](std::string_view from, std::string_view to) {
@@ -255,7 +258,13 @@ TEST(RichTexts, FollowTheDesignWhereNobodyWrote) {
         PumpMessages();
         return GetWindowText(TextWindow(running));
     };
-    std::string letter = change("We look forward to", "We all look forward to");
+    // Whoever designs may take back what he has just deleted beside it.
+    std::string letter = GetWindowText(TextWindow(running));
+    const std::string before = "Sincerely,\\par\\par", deleted = "\\par Your personnel department";
+    EXPECT_EQ(change(deleted, "").find("Your personnel"), std::string::npos);
+    EXPECT_EQ(change(before, before + deleted), letter);
+
+    letter = change("We look forward to", "We all look forward to");
     EXPECT_TRUE(letter.starts_with("My Dear " + running.text(2, 1) + ",")) << letter;
     EXPECT_NE(letter.find("We all look forward to"), std::string::npos) << letter;
     EXPECT_EQ(zveStatusText(running.control), "");

@@ -53,7 +53,7 @@ std::shared_ptr<const richtext::Paragraph> RichText::filled(
 SharedText RichText::shownText(Part part, long row) const {
     const auto written = part == Detail ? written_.find(keyOf(idOf(row))) : written_.end();
     SharedText text;
-    for (auto& paragraph : Share(written == written_.end() ? parts_[part] : written->second.text))
+    for (auto& paragraph : Share(written == written_.end() ? parts_[part] : written->second.shown))
         if (auto shown = filled(std::move(paragraph), row)) text.push_back(std::move(shown));
     if (text.empty()) text.push_back(std::make_shared<const richtext::Paragraph>());
     return text;
@@ -75,10 +75,11 @@ bool RichText::write(Part part, zve::RowId row, richtext::Document text) {
         return false;
     }
     Written& written = written_[keyOf(row)];
-    if (!written.original) written.original = parts_[Detail];
+    written.original = written.followed ? written.followed : parts_[Detail];
     written.text = std::move(now);
     written.write = writes_;
-    return follow(written);
+    follow(written);
+    return *written.shown != *written.text;
 }
 
 void RichText::restore(Part part, zve::RowId row, richtext::Copy written) {
@@ -86,20 +87,21 @@ void RichText::restore(Part part, zve::RowId row, richtext::Copy written) {
     wasWritten_ = true;
     if (part != Detail) return followBand(part, std::move(written), writes_);
     Written& restored = written_[keyOf(row)];
-    restored = {std::make_shared<const richtext::Document>(std::move(written.text)),
-                std::make_shared<const richtext::Document>(std::move(written.original)), writes_};
+    restored.text = std::make_shared<const richtext::Document>(std::move(written.text));
+    restored.original = std::make_shared<const richtext::Document>(std::move(written.original));
+    restored.write = writes_;
     follow(restored);
 }
 
-bool RichText::follow(Written& written) const {
-    if (written.original == parts_[Detail]) return false;
+// Always from what the person left: so whatever is taken back in the design leaves no trace.
+void RichText::follow(Written& written) const {
+    written.shown = written.text;
+    written.followed = parts_[Detail];
+    if (written.original == parts_[Detail]) return;
     richtext::Copy copy{*written.text, *written.original};
-    const bool isWhole = richtext::Follow(copy, *parts_[Detail]);
-    written.original =
-        isWhole ? parts_[Detail] : std::make_shared<const richtext::Document>(std::move(copy.original));
-    if (copy.text == *written.text) return false;
-    written.text = std::make_shared<const richtext::Document>(std::move(copy.text));
-    return true;
+    if (!richtext::Follow(copy, *parts_[Detail]))
+        written.followed = std::make_shared<const richtext::Document>(std::move(copy.original));
+    written.shown = std::make_shared<const richtext::Document>(std::move(copy.text));
 }
 
 void RichText::followBand(Part part, richtext::Copy written, unsigned write) {
@@ -125,7 +127,7 @@ void RichText::reuseWritten(const RichText& former) {
 std::vector<long> RichText::rowsBehind() const {
     std::vector<long> rows;
     for (const auto& [key, written] : written_)
-        if (const std::optional<long> row = rowOf(key); row && written.original != parts_[Detail])
+        if (const std::optional<long> row = rowOf(key); row && written.followed != parts_[Detail])
             rows.push_back(*row);
     std::ranges::sort(rows);
     return rows;

@@ -93,11 +93,13 @@ class RichText {
     std::optional<long> rowOf(const WrittenKey& key) const;  // as eachWritten; none: it is gone
     using SharedDocument = std::shared_ptr<const richtext::Document>;
     struct Written {
-        SharedDocument text;
-        SharedDocument original;  // the design's, as far as it holds here
+        SharedDocument text;      // as the person left it
+        SharedDocument original;  // the design's then, as far as it held here
+        SharedDocument shown;     // with what the design says by now
+        SharedDocument followed;  // the design's, as far as that has it
         unsigned write = 0;       // the number of the last one
     };
-    bool follow(Written& written) const;  // true: it says something else now
+    void follow(Written& written) const;
     void followBand(Part part, richtext::Copy written, unsigned write);
 
     Placement& placement_;
