@@ -541,6 +541,31 @@ TEST(Editing, AListHasWhatWasSavedToItsTableSinceItCame) {
     EXPECT_EQ(meantBy("Sew"), "500") << "callers have filled it";
 }
 
+// Each letter would wait for the server.
+TEST(Editing, AListThatCantBeReadIsNotAskedForWithEachLetter) {
+    const Running grid(
+        "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=char(9) name=dept))\n"
+        "data(\"\")\ncolumn(band=detail id=1 name=dept tabsequence=10 x=\"0\" y=\"0\" width=\"200\" "
+        "height=\"16\" ddzv.name=dd_departments ddzv.displaycolumn=dept_name ddzv.datacolumn=dept_id "
+        "ddzv.allowedit=yes)\n");
+    const TemporaryFolder folder;
+    ASSERT_TRUE(kxvmDbConnect(*grid.db, {.database = folder / "own.db", .create = true}));
+    GoTo(grid, 1, 1);
+    TypeText("S");
+    EXPECT_NE(zveLastMessage(grid.control), "");
+    for (const char* sql : {"CREATE TABLE department (dept_id INTEGER PRIMARY KEY, dept_name VARCHAR(40))",
+                            "INSERT INTO department VALUES (500, 'Sales')"})
+        ASSERT_TRUE(kxvmDbPrepare(*grid.db, sql) && kxvmDbExecute(*grid.db)) << grid.db->errorText;
+    const auto entries = [&] {
+        const auto list = reinterpret_cast<HWND>(zveSendMessage(grid.control, ZVEM_CHILD, 1, 0));
+        return zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0);
+    };
+    TypeText("a");
+    EXPECT_EQ(entries(), 0);
+    KeyPress(VK_F4);
+    EXPECT_EQ(entries(), 1) << "who asks for it gets it";
+}
+
 TEST(Editing, AListKnowsTheTablesBehindItsSelect) {
     const TemporaryFolder folder;
     KX_TRANSACTION db;

@@ -175,8 +175,11 @@ void Lists::fetch(const ListSource& source) {
     const std::shared_ptr<Report> before = coming.list;
     if (!coming.cursor && list->isOutdated())
         coming = OpenDropDown(*control_.report.object, source, control_.transaction).value_or(DropDown());
-    if (!coming.cursor && !coming.error.empty()) control_.tell(coming.error);
-    if (!coming.cursor) return;
+    if (!coming.cursor) {
+        isGivenUp_ = !coming.error.empty();  // or each letter that is typed would ask for it again
+        if (isGivenUp_) control_.tell(coming.error);
+        return;
+    }
     const std::shared_ptr<ControlWindow> control = control_.shared_from_this();
     const KeptInput kept(control->window, [&] {
         const Editing& editing = control->editing;
