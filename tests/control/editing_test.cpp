@@ -106,6 +106,7 @@ TEST(Editing, WhatIsTypedReplacesTheCellHoweverItWasReached) {
         {"a row that is refused",
          [](const Running& running) {
              zveSetItem(running.control, 1, 1, {});
+             zveSetItemLong(running.control, 1, kCustomer, 99);  // or it would lead to the other one
              KeyPress(VK_LEFT);
              EXPECT_LT(running.send(ZVEM_UPDATE), 0);
          }},

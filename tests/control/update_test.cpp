@@ -1056,6 +1056,36 @@ TEST_F(Update, LeadsToTheNamedColumnThoughAnotherIsCalledLikeTheTable) {
     EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), 3) << zveLastMessage(running.control);
 }
 
+TEST_F(Update, LeadsToAChangedCellWhereTheDatabaseNamesNoColumn) {
+    run("CREATE TABLE member (id INTEGER PRIMARY KEY, town TEXT, name TEXT, fee INT, "
+        "CONSTRAINT member_fee_check CHECK (fee < 1000), CONSTRAINT short CHECK (length(name) < 9))");
+    run("INSERT INTO member VALUES (1, 'Aachen', 'Ada', 10), (2, 'Bonn', 'Ben', 20)");
+    std::string source =
+        "release 9;\nzevoform(units=1) detail(height=20)\n"
+        "table(column=(type=long key=yes name=id dbname=\"member.id\")"
+        "column=(type=char(20) update=yes name=town dbname=\"member.town\")"
+        "column=(type=char(20) update=yes name=name dbname=\"member.name\")"
+        "column=(type=long update=yes name=fee dbname=\"member.fee\")"
+        " retrieve=\"SELECT id, town, name, fee FROM member ORDER BY id\" update=\"member\" updatewhere=0)\n";
+    for (const char* id : {"2", "3", "4"})
+        source += std::string("column(band=detail id=") + id + " tabsequence=" + id + "0 x=\"" + id +
+                  "0\" height=\"16\" width=\"9\")\n";
+    const struct {
+        std::vector<std::pair<int, const char*>> typed;
+        int column;
+    } cases[] = {{{{4, "5000"}}, 4}, {{{2, "Bern"}, {4, "5000"}}, 4}, {{{3, "Ben the Long"}}, 3}};
+    for (const auto& [typed, column] : cases) {
+        const Running running(source);
+        EXPECT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+        ASSERT_EQ(running.retrieve(), 2);
+        for (const auto& [place, text] : typed) zveSetItemString(running.control, 2, place, text);
+        zveSetCurrentCell(running.control, 1, 2);
+        EXPECT_LT(running.send(ZVEM_UPDATE), 0);
+        EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 2);
+        EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), column) << zveLastMessage(running.control);
+    }
+}
+
 TEST_F(Update, TellsWhenATableLeavesANewRowOut) {
     run("CREATE TRIGGER rule BEFORE INSERT ON \"order stock\" BEGIN "
         "INSERT INTO \"order stock\" SELECT 9, new.\"group\", 1, NULL, '' WHERE new.\"group\" = 'elsewhere';"

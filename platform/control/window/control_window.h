@@ -300,6 +300,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void showArrived();
     Updated writeChanges();
     long showRefused(zve::RowId refused);  // answers where it stands
+    int columnToMend(long row, int named, const std::string& reason);
     void paint(HDC dc, const RECT& place);
     void draw(looks::Canvas& canvas);
     void breakUnzoomed(const looks::Canvas& canvas, Placed& value);

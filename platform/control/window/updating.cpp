@@ -43,6 +43,16 @@ int ColumnNamedIn(const std::string& reason, const ZVE_OBJECT& object) {
     return calledLikeTable;
 }
 
+// Also where it is a part of another one, as in "member_fee_check".
+bool HasName(std::string_view text, std::string_view name) {
+    const auto isPartOfWord = [&](std::size_t place) {
+        return place < text.size() && text[place] != '_' && kxdbIsWordCharacter(text[place]);
+    };
+    for (std::size_t at = text.find(name); at != text.npos; at = text.find(name, at + 1))
+        if (!isPartOfWord(at - 1) && !isPartOfWord(at + name.size())) return true;
+    return false;
+}
+
 }  // namespace
 
 // A refused row becomes the current one, so that it can be mended; also one that can't be deleted, or all
@@ -78,11 +88,30 @@ long ControlWindow::update() {
     long refused = 0;
     if (updated.refused) refused = showRefused(*updated.refused);
     const int reason = missing ? missing->column : ColumnNamedIn(updated.error, *report.object);
-    Item* const toMend = ItemOf(report, {refused, reason});
-    const bool canMend = toMend && CanEnter(report, *toMend, refused);
-    if (refused && setCurrentCell(refused, canMend ? reason : currentColumn())) editing.arrive();
+    if (refused && setCurrentCell(refused, columnToMend(refused, reason, updated.error))) editing.arrive();
     tell((refused ? "Row " + std::to_string(refused) + ": " : "") + updated.error);
     return updated.areSomeSaved ? ZVE_SOME_SAVED : -1;
+}
+
+// Whoever types on there replaces what stands in the cell: without a column that the database names it is one
+// that was changed.
+int ControlWindow::columnToMend(long row, int named, const std::string& reason) {
+    const auto canMend = [&](int column) {
+        Item* const item = ItemOf(report, {row, column});
+        return item && CanEnter(report, *item, row);
+    };
+    if (canMend(named)) return named;
+    const auto isChanged = [&](int column) {
+        return report.rows->isModified(report.rows->id(row), column) && canMend(column);
+    };
+    int changed = currentRow() == row && isChanged(currentColumn()) ? currentColumn() : 0;
+    for (const ZVE_COLUMN& column : zveGetColumns(report.object.get())) {
+        if (!isChanged(column.number)) continue;
+        const std::string name = kxvmDbColumnIn({}, column.dbName);
+        if (!name.empty() && HasName(reason, name)) return column.number;
+        if (!changed) changed = column.number;
+    }
+    return changed ? changed : currentColumn();
 }
 
 // Whoever deleted it wanted nothing of what he had typed there: that would only be refused again.
