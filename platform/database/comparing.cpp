@@ -41,7 +41,10 @@ constexpr Comparison kComparisons[] = {
     {"QPSQL", KXDB_DOUBLE, "CAST(%1 AS double precision) = CAST(? AS double precision)"},
     {"QPSQL", KXDB_REAL, "CAST(%1 AS real) = CAST(? AS real)"},
     // Some types can't be compared by themselves, and some have other texts than they are shown by.
-    {"QPSQL", KXDB_LONGTEXT, "? COLLATE \"C\" IN (CAST(%1 AS text), concat(%1))"},
+    // The column may have become one of truth values, which come as 1 and 0.
+    {"QPSQL", KXDB_LONGTEXT,
+     "? COLLATE \"C\" IN (CAST(%1 AS text), concat(%1), "
+     "CASE WHEN pg_typeof(%1) = CAST('bool' AS regtype) THEN translate(concat(%1), 'tf', '10') END)"},
     // The column may have become one of moments.
     {"QMYSQL", KXDB_DATE, "%1 BETWEEN ? AND ? + INTERVAL 86399999999 MICROSECOND"},
     {"QMYSQL", KXDB_DOUBLE, "abs(%1 - ?) <= abs(%1) / 1e15"},

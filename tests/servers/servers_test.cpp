@@ -1712,6 +1712,22 @@ TEST_P(Servers, SaveARowWhoseDayBecameAMoment) {
     EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
 }
 
+TEST_P(Servers, SaveARowWhoseLetterBecameATruthValue) {
+    run("DROP TABLE IF EXISTS kx_active");
+    run("CREATE TABLE kx_active (id int PRIMARY KEY, active char(1), city varchar(9))");
+    run("INSERT INTO kx_active VALUES (1, '1', 'Bonn'), (2, '0', 'Bern'), (3, NULL, 'Basel')");
+    const auto running = openTable("SELECT * FROM kx_active ORDER BY id");
+    run(GetParam().isPostgres() ? "ALTER TABLE kx_active ALTER active TYPE boolean USING active = '1'"
+                                : "ALTER TABLE kx_active MODIFY active boolean");
+    EXPECT_EQ(running->retrieve(), 3);
+    for (const long row : {1, 2, 3}) zveSetItemString(running->control, row, 3, "Ulm");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 3) << zveLastMessage(running->control);
+    run("UPDATE kx_active SET active = false WHERE id = 1");
+    zveSetItemString(running->control, 1, 3, "Ahlen");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), -1) << "somebody else has changed it";
+    run("DROP TABLE kx_active");
+}
+
 TEST_P(Servers, AnswerAgainAfterAnIdleSessionWasLost) {
     const auto running = open();
     const std::string own = GetParam().isPostgres() ? "SELECT CAST(pg_backend_pid() AS text)"
