@@ -10,6 +10,7 @@
 #include "host/commands.h"
 #include "host/database_session.h"
 #include "host/frame/program.h"
+#include "painter/editing/apply_select.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/erase.h"
 #include "painter/editing/groups.h"
@@ -115,6 +116,28 @@ TEST_F(PreviewTest, AsksOnceForADesignWhetherUnsavedRowsMayGo) {
     command(IDM_UPDATE);
     EXPECT_LT(RowsOf(preview(*painter)), 5);
     EXPECT_EQ(cancel.shown().size(), 1u);
+}
+
+TEST_F(PreviewTest, SavesWhatWasTypedBeforeAColumnWasRenamedInTheTable) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    std::string id;
+    zveGetItemString(control, 1, 1, &id);
+    zveSetItemString(control, 1, zveFindColumnRef(control, "salary"), "12345");
+    zveSetItemString(control, 2, 2, "Ada Example");
+    changeElsewhere("ALTER TABLE employee RENAME COLUMN salary TO pay");
+    const MessageBoxAnswers answers({IDOK, IDYES});
+    command(IDM_UPDATE);
+    ASSERT_EQ(answers.shown().size(), 1u);
+    std::string select = painter->object->table.retrieve;
+    select.replace(select.find("salary"), 6, "pay");
+    ASSERT_TRUE(pzvApplySelect(*painter, painter->designWindow, select, {}));
+    PumpFor(500);
+    ASSERT_EQ(answers.shown().size(), 2u);
+    EXPECT_EQ(answers.shown()[1].text, "Save changes back to database?");
+    EXPECT_EQ(inDatabase("SELECT CAST(pay AS INTEGER) FROM employee WHERE emp_id = " + id), "12345");
+    EXPECT_EQ(inDatabase("SELECT count(*) FROM employee WHERE emp_name = 'Ada Example'"), "1");
 }
 
 TEST_F(PreviewTest, AsksAgainForRowsThatWereKeptFromANewDesignBeforeAReportIsSaved) {
