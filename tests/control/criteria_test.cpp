@@ -283,6 +283,39 @@ TEST(Criteria, AreOfferedAgainAsTheyWereMeant) {
               "Behind \"<\" the value for name is missing.");
 }
 
+// As a text "= Ann or = Bob" would find nobody, and people would take that for the answer.
+TEST(Criteria, AreRefusedWithWordsThatJoinNothingInOneLine) {
+    const control::AskedColumn text{.place = 1, .name = "name"};
+    const control::AskedColumn amount{.place = 1, .name = "amount", .type = zve::Type::Decimal};
+    const std::string lines = " Write each value into a line of its own.",
+                      range = " Write a range as in >= 10 and <= 20.",
+                      quotes = " A text with such words stands in quotes: \"…\"";
+    const struct {
+        const control::AskedColumn& column;
+        const char* typed;
+        std::string advice;
+    } refused[] = {
+        {text, "= Ann or = Bob", lines + quotes},  {text, "Ann OR like B%", lines + quotes},
+        {text, "in (Ann, Bob)", lines + quotes},   {text, "not in('Ann')", lines + quotes},
+        {text, "between A and C", range + quotes}, {amount, "< 5 or > 10", lines},
+        {amount, "between 5 and 10", range},
+    };
+    for (const auto& [column, typed, advice] : refused)
+        EXPECT_EQ(ReadConditions(column, typed, false).problem,
+                  '"' + std::string(typed) + "\" can't be a value of " + column.name + '.' + advice);
+    for (const std::string name : {"Truth or Dare", "Trinidad and Tobago", "Between Jobs", "In Bloom (live)",
+                                   "in (Ann)", "this or > that", "between A and C"}) {
+        const auto read = ReadConditions(text, '"' + name + '"', false);
+        EXPECT_EQ(read.problem, "");
+        const std::string offered = TextOfConditions(text, read.conditions);
+        const auto again = ReadConditions(text, offered, false);
+        ASSERT_EQ(again.conditions.size(), 1u) << offered;
+        EXPECT_EQ(zve::plainText(again.conditions[0].value), name) << offered;
+    }
+    for (const char* plain : {"Truth or Dare", "Trinidad and Tobago", "Between Jobs", "In Bloom (live)"})
+        EXPECT_EQ(ReadConditions(text, plain, false).problem, "");
+}
+
 TEST(Criteria, TakeOnlyValuesWhereEqualityIsRequired) {
     const Running running("find_employees");
     EXPECT_EQ(zveModify(running.control, "salary.criteria.required=yes emp_name.criteria.dialog=no"), "");

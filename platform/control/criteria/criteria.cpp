@@ -48,15 +48,15 @@ bool TakesValue(std::string_view comparison) {
     return !comparison.ends_with("null");
 }
 
-// Up to an "and" that goes on with a comparison: others belong to the value, and so does all between quotes.
-std::size_t EndOfCondition(std::string_view text) {
-    constexpr std::string_view kAnd = " and ";
-    for (std::size_t at = 0; at + kAnd.size() < text.size(); ++at) {
+// Where such a word goes on with a comparison: others belong to the value, and so does all between quotes.
+// The end when none does.
+std::size_t FindJoin(std::string_view text, std::string_view join) {
+    for (std::size_t at = 0; at + join.size() < text.size(); ++at) {
         const std::size_t close = text[at] == '"' ? text.find('"', at + 1) : text.npos;
         if (close != text.npos)
             at = close;
-        else if (zve::sameName(text.substr(at, kAnd.size()), kAnd) &&
-                 !ComparisonAt(zve::trimmed(text.substr(at + kAnd.size()))).empty())
+        else if (zve::sameName(text.substr(at, join.size()), join) &&
+                 !ComparisonAt(zve::trimmed(text.substr(at + join.size()))).empty())
             return at;
     }
     return text.size();
@@ -66,6 +66,20 @@ std::string_view WithoutQuotes(std::string_view text) {
     const bool isQuoted =
         text.size() > 1 && text.front() == text.back() && (text.front() == '\'' || text.front() == '"');
     return isQuoted ? text.substr(1, text.size() - 2) : text;
+}
+
+// How to write what SQL says with words that join nothing here. As a text all of it would be looked for, and
+// found nowhere. Empty without such words.
+std::string_view AdviceOn(std::string_view text) {
+    constexpr std::string_view kNot = "not ", kIn = "in", kBetween = "between ", kAnd = " and ";
+    constexpr std::string_view kLines = " Write each value into a line of its own.";
+    if (FindJoin(text, " or ") < text.size()) return kLines;
+    if (zve::beginsWithName(text, kNot)) text = zve::trimmed(text.substr(kNot.size()));
+    const bool isList = zve::beginsWithName(text, kIn) && text.ends_with(')') &&
+                        zve::trimmed(text.substr(kIn.size())).starts_with('(');
+    if (isList) return kLines;
+    const bool isRange = zve::beginsWithName(text, kBetween) && zve::lowerCase(text).find(kAnd) != text.npos;
+    return isRange ? " Write a range as in >= 10 and <= 20." : "";
 }
 
 // Null when the text is no value of the column. Among moments a date stays one: it is the whole day.
@@ -181,13 +195,17 @@ std::vector<AskedColumn> AskedColumns(const ZVE_OBJECT& object) {
 TypedConditions ReadConditions(const AskedColumn& column, std::string_view text, bool takesNames) {
     TypedConditions read;
     const std::string plain = WithPlainComparisons(zve::trimmed(text), column.type);
+    const bool isText = column.type == zve::Type::String;
+    constexpr const char* kQuotes = " A text with such words stands in quotes: \"…\"";
     for (text = plain; !text.empty();) {
-        const std::size_t end = EndOfCondition(text);
+        const std::size_t end = FindJoin(text, " and ");
         std::string_view typed = zve::trimmed(text.substr(0, end));
+        if (const std::string_view advice = AdviceOn(typed); !advice.empty())
+            return {{}, CannotBe(typed, column.name) + std::string(advice) + (isText ? kQuotes : "")};
         text = zve::trimmed(text.substr(std::min(end + 4, text.size())));
         Condition condition{.place = column.place, .comparison = std::string(ComparisonAt(typed))};
         typed = zve::trimmed(typed.substr(condition.comparison.size()));
-        const bool isPattern = column.type == zve::Type::String && typed.find('%') != typed.npos;
+        const bool isPattern = isText && typed.find('%') != typed.npos;
         if (condition.comparison.empty())
             condition.comparison = isPattern && !column.onlyEqual ? kLike : std::string_view("=");
         if (column.onlyEqual && condition.comparison != "=")
