@@ -123,7 +123,8 @@ static bool LacksCentury(const PZV_COMPARED& with, std::string_view typed) {
 std::string pzvNoValueInSql(const std::string& text, const std::string& column, KX_DBTYPE type) {
     const std::string bare = Bare(std::string(ascii::trimmed(text)));
     return pzvFormatFromId(texts::kNoValue, {text, column}) +
-           std::string(zve::faultOfDate(bare, TypeOf(type)));
+           std::string(zve::faultOfDate(bare, TypeOf(type))) +
+           zve::faultOfList(WithoutBrackets(bare), TypeOf(type));
 }
 
 std::optional<std::string> pzvConditionInSql(const KX_TRANSACTION& transaction, KX_DBASKED asked,
@@ -187,6 +188,7 @@ std::optional<std::string> pzvComparedInSql(const KX_TRANSACTION& transaction, c
         // Texts in quotes may hold any separator.
         const bool isSql = inner.front() == '\'' && TypeOf(with.type) == zve::Type::String;
         if (isSql) return isList ? '(' + inner + ')' : inner;
+        if (isList && !zve::faultOfList(inner, TypeOf(with.type)).empty()) return std::nullopt;
         std::string list;
         for (const std::string_view part :
              isBetween ? EndsOf(inner) : zve::writtenList(inner, TypeOf(with.type))) {

@@ -1,4 +1,5 @@
 // The dialogs that a control opens by itself, filled in and confirmed as a person does.
+#include "control/dialogs/arguments.h"
 #include "control/dialogs/sort_and_filter.h"
 #include "engine/format/display_format.h"
 #include "running.h"
@@ -188,6 +189,42 @@ TEST(OwnDialogs, TakeFractionsFromTheKeypadWhateverItsDecimalKeySays) {
     };
     EXPECT_EQ(WithDialog(running, ZVEM_SET_FILTER, fill), 0);
     EXPECT_EQ(zveDescribe(running.control, "zevoform.table.filter"), "unit_price = 1.659");
+    zve::setFormatSettings({});
+}
+
+TEST(OwnDialogs, AskWhetherACommaPartsNumbersOrBeginsAFraction) {
+    const Running running("price_list");
+    zve::FormatSettings italian;
+    italian.decimalPoint = ',';
+    italian.thousandsSeparator = '.';
+    zve::setFormatSettings(italian);
+    const std::pair<const char*, std::vector<std::string>> cases[] = {{"0; 10", {"0", "10"}},
+                                                                      {"0,10;", {"0.1"}},
+                                                                      {"0, 10", {"0", "10"}},
+                                                                      {"1,5, 2,5", {"1.5", "2.5"}},
+                                                                      {"7", {"7"}}};
+    for (const auto& [clear, numbers] : cases) {
+        const MessageBoxAnswers told;
+        PZVT_ARGVALUES values;
+        ASSERT_TRUE(During(
+            [&] {
+                return zveArgumentsDialog(running.parent(), {{{"nums", 2}}}, values);
+            },
+            [&, clear = clear](HWND dialog) {
+                SetDlgItemText(dialog, control::kFirstArgument, "0,10");
+                Press(dialog, IDOK);
+                SetDlgItemText(dialog, control::kFirstArgument, clear);
+                Press(dialog, IDOK);
+            }));
+        ASSERT_EQ(told.shown().size(), 1u) << clear;
+        EXPECT_EQ(told.shown()[0].text,
+                  "\"0,10\" may be one value of nums or two. Write \"0; 10\" for two values, and \"0,10;\" "
+                  "for one.");
+        std::vector<std::string> read;
+        for (const zve::Value& item : std::get<zve::List>(values.values.at(0))->items)
+            read.push_back(zve::plainText(item));
+        EXPECT_EQ(read, numbers) << clear;
+    }
     zve::setFormatSettings({});
 }
 

@@ -9,6 +9,7 @@
 #include "dialogs/datasource/select_tabs.h"
 #include "dialogs/datasource/table_canvas.h"
 #include "dialogs/form/fields.h"
+#include "engine/format/display_format.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/samples.h"
 #include "tests/temporary_folder.h"
@@ -249,6 +250,28 @@ TEST_F(SqlSelect, AsksForTheCenturyOfADate) {
         });
         EXPECT_TRUE(select.sql.ends_with("hire_date > '1949-12-31'")) << select.sql;
     }
+}
+
+TEST_F(SqlSelect, AsksWhetherACommaPartsNumbersOrBeginsAFraction) {
+    const zve::FormatSettings before = zve::formatSettings();
+    zve::setFormatSettings({.decimalPoint = ',', .thousandsSeparator = '.'});
+    select = {"SELECT emp_id FROM employee WHERE salary IN (1)", {}};
+    during([&] {
+        turnTo(kWhere);
+        SetFocus(GetDlgItem(dialog, kWhere));
+        zveSetCurrentCell(GetDlgItem(dialog, kWhere), 1, 4);
+        for (const char* typed : {"(0,10)", "0; 10"}) {
+            KeyPress('A', MK_CONTROL);
+            TypeText(typed);
+            KeyPress(VK_TAB);
+            ASSERT_EQ(boxes.shown().size(), 1u);
+        }
+        EXPECT_EQ(
+            boxes.shown()[0].text,
+            "'(0,10)' can't be a value of salary. Write \"0; 10\" for two values, and \"0,10;\" for one.");
+    });
+    EXPECT_TRUE(select.sql.ends_with("salary IN (0, 10)")) << select.sql;
+    zve::setFormatSettings(before);
 }
 
 // Each step leaves what the rest of the statement says.

@@ -82,10 +82,14 @@ void ArgumentsQuestion::accept(HWND dialog) {
         const zve::Reference kind = zve::argumentReference(argument.type, 0);
         const int field = kFirstArgument + static_cast<int>(i);
         const std::string text = GetDlgItemText(dialog, field);
+        const std::string unclear = kind.isList ? zve::faultOfList(text, kind.type) : "";
         auto value = kind.isList ? ReadList(text, kind.type) : ReadValue(text, kind.type);
-        if (!value) {
-            MessageBox(dialog, CannotBe(text, argument.name, kind.type), "Retrieval Arguments",
-                       MB_OK | MB_ICONEXCLAMATION);
+        if (!value || !unclear.empty()) {
+            MessageBox(dialog,
+                       unclear.empty()
+                           ? CannotBe(text, argument.name, kind.type)
+                           : '"' + text + "\" may be one value of " + argument.name + " or two." + unclear,
+                       "Retrieval Arguments", MB_OK | MB_ICONEXCLAMATION);
             SetFocus(GetDlgItem(dialog, field));
             return;
         }

@@ -280,6 +280,17 @@ std::vector<std::string_view> writtenList(std::string_view text, Type type) {
     return values;
 }
 
+std::string faultOfList(std::string_view text, Type type) {
+    const std::vector<std::string_view> values = writtenList(text, type);
+    const std::size_t comma = values.size() == 1 ? values[0].find(',') : text.npos;
+    const bool isClear = !isNumeric(type) || comma == text.npos || text.find(';') != text.npos ||
+                         isNull(writtenValue(values[0], type));
+    if (isClear) return {};
+    const std::string one(values[0]);
+    return " Write \"" + one.substr(0, comma) + "; " + one.substr(comma + 1) + "\" for two values, and \"" +
+           one + ";\" for one.";
+}
+
 std::string inExpression(const Value& value, Type type) {
     if (isNumeric(type)) return plainText(value);
     const std::string quoted = '"' + escapeQuoted(plainText(value)) + '"';

@@ -52,6 +52,9 @@ char decimalKeySign(Type type);
 
 // The values of a list, which are separated by commas; by semicolons, where the person wants to.
 std::vector<std::string_view> writtenList(std::string_view text, Type type);
+// Where fractions have a comma, "2,3" is one value or two. Empty: the list is clear; otherwise a sentence,
+// with a blank before it, that says how to write either.
+std::string faultOfList(std::string_view text, Type type);
 
 // As expressions have the value in every country.
 std::string inExpression(const Value& value, Type type);

@@ -152,7 +152,7 @@ put it together: choose a column and a comparison, type a value, then press <b>A
 <p>An empty condition shows all rows again.</p>)"},
         {196, "Retrieval Arguments",
          R"(<p>The object needs these values to know which rows to retrieve. Where several are taken, part them by
-commas.</p>)"},
+commas; by semicolons, when fractions have a comma.</p>)"},
         {197, "Import Rows",
          R"(<p>Adds the rows of a file behind those that are there: texts with tabs, commas or semicolons between the
 columns, the first sheet of a workbook, or an XML document.</p>)"},
