@@ -517,6 +517,10 @@ constexpr Text kTexts[] = {
      "This object isn't in its control any more, so it can't be saved there. Save As keeps a copy."},
     {texts::kRowsStillCome, "Its rows are still being retrieved."},
     {texts::kNotInColumn, "'%s' was not found in %s."},
+    {texts::kFilterOfRowsOnly,
+     "A filter shows or hides whole rows of a crosstab, and this one names what has a value in each of its "
+     "columns. Compare a total instead. To leave rows out before they are added up, use Prompt for "
+     "Criteria."},
     {texts::kMagnificationIsViewOnly, "Magnification is view only."},
     {texts::kPrintReport, "Print Report"},
     {texts::kPrintDefinition, "Print Definition"},

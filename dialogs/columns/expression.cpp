@@ -50,16 +50,21 @@ struct Purpose {
 constexpr Purpose kForExpression{kExpressionLayout, 120, PZV_CHECK::EXPRESSION, texts::kExpressionIsOk};
 constexpr Purpose kForFilter{kFilterLayout, 119, PZV_CHECK::CONDITION, texts::kFilterIsOk};
 
+std::vector<std::string> OfferedNames(const PZV_PAINTER& painter, const PZV_ASKEDEXPRESSION& asked) {
+    if (asked.graph) return {"category", "series", "title", "values"};
+    std::vector<std::string> names =
+        pzvListNames(painter, {.columns = true, .computes = true, .arguments = true}, nullptr, asked.field);
+    if (asked.repeats) std::erase_if(names, asked.repeats);
+    return names;
+}
+
 class Editor {
   public:
     Editor(const PZV_PAINTER& painter, const Purpose& purpose, const PZV_ASKEDEXPRESSION& asked)
         : painter_(painter),
           purpose_(purpose),
           asked_(asked),
-          parts_(asked.graph ? std::vector<std::string>{"category", "series", "title", "values"}
-                             : pzvListNames(painter, {.columns = true, .computes = true, .arguments = true},
-                                            nullptr, asked.field),
-                 asked.functionsFor) {}
+          parts_(OfferedNames(painter, asked), asked.functionsFor) {}
 
     std::optional<std::string> run(HWND owner) const {
         const forms::Form<Entered> form{
@@ -96,6 +101,10 @@ class Editor {
         if (asked_.graph) return checkGraphText(dialog, text);
         PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter_);
         const PZV_CHECKED checked = pzvCheckExpression(painter_, request, text, dialog, purpose_.check);
+        if (checked == PZV_CHECKED::VALID && asked_.repeats && asked_.repeats(text)) {
+            pzvMessageFromId(painter_, dialog, MB_ICONEXCLAMATION, texts::kFilterOfRowsOnly);
+            return PZV_CHECKED::INVALID;
+        }
         if (checked != PZV_CHECKED::BLANK || asked_.mayBeEmpty) return checked;
         pzvMessageFromId(painter_, dialog, MB_ICONEXCLAMATION, texts::kNoExpression);
         return PZV_CHECKED::INVALID;
@@ -126,7 +135,9 @@ std::optional<std::string> pzvExpressionDialog(const PZV_PAINTER& painter, HWND 
     return Editor(painter, kForExpression, asked).run(owner);
 }
 
-std::optional<std::string> pzvRunFilterDialog(const PZV_PAINTER& painter) {
-    const PZV_ASKEDEXPRESSION asked{.text = painter.object->table.filter, .mayBeEmpty = true};
+std::optional<std::string> pzvRunFilterDialog(const PZV_PAINTER& painter,
+                                              const std::function<bool(const std::string& text)>& repeats) {
+    const PZV_ASKEDEXPRESSION asked{
+        .text = painter.object->table.filter, .mayBeEmpty = true, .repeats = repeats};
     return Editor(painter, kForFilter, asked).run(painter.designWindow);
 }

@@ -10,6 +10,7 @@
 #include "painter/editing/edit.h"
 #include "painter/editing/group_order.h"
 #include "painter/editing/groups.h"
+#include "painter/editing/new_control.h"
 #include "painter/editing/suppressed.h"
 #include "painter/editing/table_columns.h"
 #include "painter/load/updates.h"
@@ -97,7 +98,8 @@ void ArrangeRows(const PZV_PAINTER& painter) {
 }
 
 void Filter(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    const std::optional<std::string> filter = pzvRunFilterDialog(painter);
+    const std::optional<std::string> filter =
+        pzvRunFilterDialog(painter, [&](const std::string& text) { return pzvRepeats(painter, text); });
     if (!filter) return;
     if (*filter == painter.object->table.filter) return ArrangeRows(painter);
     pzvEditDesign(painter, PZVSTEP_CHANGE,

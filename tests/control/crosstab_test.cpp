@@ -2,13 +2,16 @@
 #include <sstream>
 
 #include "control/crosstab/dialog.h"
+#include "control/dialogs/sort_and_filter.h"
 #include "engine/source/writer.h"
 #include "looks/units.h"
 #include "newobject/newobject.h"
 #include "tests/content.h"
 #include "tests/control/long_work.h"
 #include "tests/control/running.h"
+#include "tests/painter/driven_dialogs.h"
 #include "tests/temporary_folder.h"
+#include "win32/testing_dialogs.h"
 
 namespace {
 
@@ -169,6 +172,28 @@ TEST(Crosstab, KeepsTheFilterOfAPersonUntilHeChangesIt) {
     for (int i = 0; i < 2; ++i) EXPECT_EQ(running.retrieve(), all - 1);
     filter("");
     EXPECT_EQ(running.retrieve(), all);
+}
+
+TEST(Crosstab, AsksWhatAFilterMeansWhereARowHasSeveralValues) {
+    const Running running(SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"}));
+    ASSERT_GT(running.retrieve(), 0);
+    const MessageBoxAnswers answers({IDOK, IDNO});
+    During([&] { return running.send(ZVEM_SET_FILTER); },
+           [&](HWND dialog) {
+               using enum control::filter_question::Id;
+               const auto offers = [&](const char* name) {
+                   return SendDlgItemMessage(dialog, kName, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
+                                             reinterpret_cast<LPARAM>(name)) >= 0;
+               };
+               EXPECT_FALSE(offers("category"));
+               EXPECT_TRUE(offers("country") && offers("sum_quantity_2") && offers("sum_quantity_total"));
+               for (const char* typed : {"category = 'x'", "sum_quantity > 5", "sum_quantity_total > 5"}) {
+                   SetDlgItemText(dialog, kCondition, typed);
+                   Press(dialog, IDOK);
+               }
+           });
+    EXPECT_EQ(answers.shown().size(), 2u);
+    EXPECT_EQ(zveDescribe(running.control, "zevoform.table.filter"), "sum_quantity_total > 5");
 }
 
 TEST(Crosstab, NamesOfValuesThatTakeOneLineStandSideBySide) {

@@ -747,6 +747,29 @@ TEST_F(ProgramTest, FiltersRows) {
     EXPECT_EQ(Written(*painter), before);
 }
 
+// In a row of a crosstab stand several values of them, and a filter would compare the first one or none.
+TEST_F(ProgramTest, FiltersACrosstabByWhatItsRowsHaveOnce) {
+    PZV_PAINTER* painter = open("sales_crosstab");
+    ASSERT_TRUE(painter);
+    const MessageBoxAnswers answers;
+    During([&] { return SendMessage(document, WM_COMMAND, IDM_FILTER, 0); },
+           [&](HWND dialog) {
+               const auto offers = [&](const char* name) {
+                   return SendDlgItemMessage(dialog, expression::kColumns, LB_FINDSTRINGEXACT,
+                                             static_cast<WPARAM>(-1),
+                                             reinterpret_cast<LPARAM>(name)) != LB_ERR;
+               };
+               EXPECT_TRUE(offers("country") && offers("sum_amount_total"));
+               EXPECT_FALSE(offers("category") || offers("sum_amount"));
+               for (const char* typed : {"category = 'Tea'", "sum_amount > 5", "sum_amount_total > 5"}) {
+                   SetDlgItemText(dialog, expression::kText, typed);
+                   Press(dialog, IDOK);
+               }
+           });
+    EXPECT_EQ(answers.shown().size(), 2u);
+    EXPECT_EQ(painter->object->table.filter, "sum_amount_total > 5");
+}
+
 TEST(WrapHeights, AreShownInTheCountrysUnits) {
     for (const char* measure : {"1", "0"}) {
         WriteProfileString("intl", "iMeasure", measure);

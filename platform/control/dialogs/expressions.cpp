@@ -1,14 +1,22 @@
 #include "control/dialogs/expressions.h"
 
+#include <algorithm>
+
 #include "engine/access/scope.h"
 #include "engine/expression/entered_dates.h"
 
 namespace control {
 
+bool IsHeading(const Report& report, int column) {
+    const std::vector<ZVE_COLUMN>& shown = report.crosstabColumns;
+    return !shown.empty() && std::ranges::find(shown, column, &ZVE_COLUMN::number) == shown.end();
+}
+
 std::vector<std::string> OfferedNames(const Report& report) {
     std::vector<std::string> names;
     for (const ZVE_COLUMN& column : zveGetColumns(report.object.get()))
-        names.push_back(column.name.empty() ? '#' + std::to_string(column.number) : column.name);
+        if (!IsHeading(report, column.number))
+            names.push_back(column.name.empty() ? '#' + std::to_string(column.number) : column.name);
     for (const zve::Element& element : report.object->object.elements)
         if (element.section == zve::Section::COMPUTE && element.has("name"))
             names.emplace_back(element.value("name"));

@@ -5,6 +5,8 @@
 
 namespace control {
 
+// Whether no row of a crosstab has a value in the column: it only says what stands above others.
+bool IsHeading(const Report& report, int column);
 // Columns and computed fields, as they stand in expressions.
 std::vector<std::string> OfferedNames(const Report& report);
 void FillCombo(HWND dialog, int id, const std::vector<std::string>& texts);

@@ -162,12 +162,49 @@ void FilterQuestion::open(HWND dialog) {
     OfferValues(dialog, report_);
 }
 
+// The first of a crosstab's columns is called like the value in all of them.
+bool IsFirstOfSeveral(const Report& report, int column, const std::string& next) {
+    const std::vector<ZVE_COLUMN>& shown = report.crosstabColumns;
+    const auto place = std::ranges::find(shown, column, &ZVE_COLUMN::number) - shown.begin();
+    const bool isBehindHeadings = place < std::ssize(shown) && column > place + 1;
+    return isBehindHeadings && report.object->object.columnNumber(next);
+}
+
+// False, when the condition names what a crosstab's row doesn't have, or has several times and the person
+// meant all of it.
+bool AcceptsColumns(HWND dialog, const Report& report, const std::string& condition) {
+    SetFocus(GetDlgItem(dialog, kCondition));
+    std::string error;
+    const auto compiled = zve::Expression::compile(condition, zve::ObjectScope(*report.object), error,
+                                                   zve::Expression::Purpose::Condition);
+    for (const zve::Reference& used : compiled->references()) {
+        if (used.kind != zve::Reference::Kind::Column) continue;
+        const std::string name(report.object->object.tableColumn(used.index)->value("name"));
+        const std::string next = name + "_2";
+        if (IsHeading(report, used.index)) {
+            MessageBox(
+                dialog,
+                '"' + name + "\" has no value of its own in a row, and a filter shows or hides whole rows.",
+                kLayout.title, MB_OK | MB_ICONEXCLAMATION);
+            return false;
+        }
+        if (IsFirstOfSeveral(report, used.index, next) &&
+            MessageBox(dialog,
+                       '"' + name + "\" is only the first of several columns; the next one is \"" + next +
+                           "\". Compare the first one alone?",
+                       kLayout.title, MB_YESNO | MB_ICONQUESTION) != IDYES)
+            return false;
+    }
+    return true;
+}
+
 void FilterQuestion::accept(HWND dialog) {
     if (HasUnaddedPart(dialog) && !AddPart(dialog, report_, " and ")) return;
     const std::string text = GetDlgItemText(dialog, kCondition);
     std::string entered(zve::trimmed(text));
     if (!entered.empty() &&
-        !AcceptsExpression(dialog, kCondition, report_, entered, zve::Expression::Purpose::Condition))
+        (!AcceptsExpression(dialog, kCondition, report_, entered, zve::Expression::Purpose::Condition) ||
+         !AcceptsColumns(dialog, report_, entered)))
         return;
     condition = entered;
     EndDialog(dialog, IDOK);
