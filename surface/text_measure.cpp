@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "win32/owned.h"
+#include "win32/text_marks.h"
 
 namespace surface {
 namespace {
@@ -23,15 +24,6 @@ class Ruler {
     win32::Selected<win32::Owned<HFONT>> font_;
 };
 
-std::string WithoutMarks(std::string_view text) {
-    std::string shown;
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        if (text[i] == '&' && ++i == text.size()) break;
-        shown += text[i];
-    }
-    return shown;
-}
-
 // Answers whether another line follows, if only an empty one.
 bool NextLine(std::string_view& text, std::string_view& line) {
     const std::size_t end = text.find_first_of("\r\n");
@@ -50,7 +42,7 @@ SIZE MeasureText(KXDRAW_CONTEXT& context, KXDRAW_ATTR& font, std::string_view te
     bool another = true;
     while (another) {
         another = NextLine(text, line);
-        size.cx = std::max(size.cx, ruler.width(WithoutMarks(line)));
+        size.cx = std::max(size.cx, ruler.width(GetTextWithoutMarks(line)));
         size.cy += font.lineHeight;
     }
     return size;

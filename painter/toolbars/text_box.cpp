@@ -48,8 +48,7 @@ namespace {
 
 // What people write there is all text, but a text whose letters somebody marked goes on as it is.
 bool HasPlainText(const PZV_CONTROL& control) {
-    const std::string_view text = control.value("text");
-    return control.kind == PZV_KIND::TEXT && GetUnmarkedText(GetTextWithoutMarks(text)) == text;
+    return control.kind == PZV_KIND::TEXT && !HasMarkedLetter(control.value("text"));
 }
 
 }  // namespace

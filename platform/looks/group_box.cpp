@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "looks/look.h"
+#include "win32/text_marks.h"
 
 namespace looks {
 
@@ -12,12 +13,16 @@ struct GroupBoxLayout {
     RECT frame;
 };
 
+bool HasMark(const Look& look) {
+    return GetTextWithoutMarks(look.text) != look.text;
+}
+
 SIZE CaptionSize(const Canvas& canvas, const Look& look, const TEXTMETRIC& metrics) {
     if (look.text.empty()) {
         return {};
     }
     SIZE size = GetTextExtent(canvas.dc(), look.text);
-    if (look.text.find('&') != std::string::npos) {
+    if (HasMark(look)) {
         size.cx -= metrics.tmAveCharWidth;
     }
     return size;
@@ -42,7 +47,7 @@ GroupBoxLayout LayOut(const Canvas& canvas, const Look& look, const RECT& box, S
     const int gap = DeviceLength(canvas, kCaptionGap);
     const int slack = gap / 4;
     const int inset = slack / 2;
-    if (canvas.view().zoom > 100 && look.text.find('&') != std::string::npos) {
+    if (canvas.view().zoom > 100 && HasMark(look)) {
         caption.cx = GetTextExtent(canvas.dc(), look.text).cx;
     }
     GroupBoxLayout layout;

@@ -29,6 +29,7 @@ TEST_F(TextTest, MeasuresLinesAndLeavesMarksOut) {
     const SIZE line = sizeOf("AB");
     EXPECT_EQ(sizeOf("A&B"), line);
     EXPECT_GT(sizeOf("A&&B").cx, line.cx);
+    EXPECT_EQ(sizeOf("A & B"), sizeOf("A && B"));
     EXPECT_EQ(sizeOf("AB\r\nAB"), (SIZE{line.cx, 2 * line.cy}));
     EXPECT_EQ(sizeOf("AB\r\n"), (SIZE{line.cx, 2 * line.cy}));
     EXPECT_EQ(sizeOf(""), (SIZE{0, line.cy}));

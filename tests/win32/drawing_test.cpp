@@ -271,6 +271,7 @@ TEST_F(Drawing, MarksLettersAndShortensTexts) {
         return rect.right;
     };
     EXPECT_EQ(width("&Save && go", 0), GetTextExtent(dc, "Save & go").cx);
+    EXPECT_EQ(width("Save & go &", 0), GetTextExtent(dc, "Save & go &").cx) << "no letter is marked";
     EXPECT_EQ(width("&Save", DT_NOPREFIX), GetTextExtent(dc, "&Save").cx);
     const int blank = GetTextExtent(dc, " ").cx;
     EXPECT_NEAR(width("a\tb", 0), width("aii\tb", 0), blank) << "tabs lead to stops";

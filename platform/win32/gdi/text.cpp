@@ -27,6 +27,11 @@ std::size_t CharacterLength(std::string_view text, std::size_t at) {
     return length;
 }
 
+bool IsMark(std::string_view text, std::size_t at) {
+    constexpr std::string_view kBlanks = " \t\r\n";
+    return text[at] == '&' && at + 1 < text.size() && kBlanks.find(text[at + 1]) == std::string_view::npos;
+}
+
 // Takes the marks out: "&&" is a "&", the last marked letter counts.
 TextLine WithoutMarks(std::string_view text, UINT format) {
     TextLine line;
@@ -35,11 +40,9 @@ TextLine WithoutMarks(std::string_view text, UINT format) {
         return line;
     }
     for (std::size_t i = 0; i < text.size(); ++i) {
-        if (text[i] == '&' && i + 1 < text.size()) {
-            if (text[i + 1] != '&') line.marked = line.text.size();
+        if (IsMark(text, i)) {
             ++i;
-        } else if (text[i] == '&') {
-            break;
+            if (text[i] != '&') line.marked = line.text.size();
         }
         line.text += text[i];
     }
@@ -288,6 +291,10 @@ int DrawText(HDC dc, std::string_view text, RECT* rect, UINT format) {
 
 std::string GetTextWithoutMarks(std::string_view text) {
     return WithoutMarks(text, 0).text;
+}
+
+bool HasMarkedLetter(std::string_view text) {
+    return WithoutMarks(text, 0).marked != std::string::npos;
 }
 
 std::string GetUnmarkedText(std::string_view plain) {
