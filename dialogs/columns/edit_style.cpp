@@ -326,7 +326,8 @@ Problem CodeProblemOf(const Page& page) {
 Problem MaskProblemOf(HWND dialog, const PZV_EDITSTYLE& style) {
     enum { kIncrement = 6, kLowest = 9 };
     if (style.format.empty()) return {texts::kInvalidEditMask, kMask};
-    if (const unsigned text = pzvMaskProblem(style.format, style.type)) return {text, kMask};
+    if (std::string fault = pzvFaultOfMask(style.format, style.type); !fault.empty())
+        return {.message = texts::kReason, .control = kMask, .text = std::move(fault)};
     if (!(style.style & zve::MASK_SPINS)) return {};
     const auto [lowest, highest] = pzvReadSpinRange(style.spinRange);
     if (!kxvmEditMaskCheckRange(GetDlgItem(dialog, kTest), lowest, highest))

@@ -4,6 +4,7 @@
 
 #include "dialogs/columns/display_format.h"
 #include "engine/format/edit_mask.h"
+#include "painter/object/messages.h"
 #include "resources/texts.h"
 
 namespace {
@@ -63,13 +64,17 @@ std::string_view pzvMaskIn(std::string_view choice) {
     return choice.substr(0, choice.find(" - "));
 }
 
-unsigned pzvMaskProblem(const std::string& mask, int columnType) {
+std::string pzvFaultOfMask(const std::string& mask, int columnType) {
     constexpr auto kMostDigits = 18;
-    if (!zve::readEditMask(mask, zve::maskKindOf(static_cast<zve::Type>(columnType))))
-        return texts::kInvalidEditMask;
-    const auto isDigit = [](char c) { return c == '#' || c == '0'; };
     const bool isNumber = pzvFormatKindOf(columnType) == KXFK_NUMBER;
-    return isNumber && std::ranges::count_if(mask, isDigit) > kMostDigits ? texts::kNumericMaskTooLong : 0;
+    const bool isFormat = isNumber && kxvmIsFormat(mask, KXFK_NUMBER);
+    if (std::string fault = isFormat ? kxvmFaultOfFormat(mask, KXFK_NUMBER) : ""; !fault.empty())
+        return fault;
+    if (!zve::readEditMask(mask, zve::maskKindOf(static_cast<zve::Type>(columnType))))
+        return pzvFormatFromId(texts::kInvalidEditMask);
+    const auto isDigit = [](char c) { return c == '#' || c == '0'; };
+    const bool isTooLong = isNumber && std::ranges::count_if(mask, isDigit) > kMostDigits;
+    return isTooLong ? pzvFormatFromId(texts::kNumericMaskTooLong) : "";
 }
 
 PZV_SPINRANGE pzvReadSpinRange(std::string_view text) {

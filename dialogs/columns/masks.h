@@ -15,8 +15,8 @@ struct PZV_MASKING {
 // The masks for a column of the engine's type.
 const PZV_MASKING& pzvMaskingOf(int columnType);
 std::string_view pzvMaskIn(std::string_view choice);
-// The text that tells why nobody could type through the mask; 0: one can.
-unsigned pzvMaskProblem(const std::string& mask, int columnType);
+// Why people couldn't type their values through the mask; empty where they can.
+std::string pzvFaultOfMask(const std::string& mask, int columnType);
 
 // Between which values the buttons of a spin control lead; either may be missing.
 struct PZV_SPINRANGE {

@@ -414,8 +414,8 @@ std::string TellMask(const PZV_ITEM& item, const PZV_PROPERTY& row) {
 bool SetMask(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     std::string mask(ascii::trimmed(value));
     if (mask.empty()) mask = pzvMaskingOf(TypeOf(item)).usual;
-    const unsigned problem = pzvMaskProblem(mask, TypeOf(item));
-    return problem ? pzvRefuse(item, problem) : pzvStore(item, row, mask);
+    const std::string fault = pzvFaultOfMask(mask, TypeOf(item));
+    return fault.empty() ? pzvStore(item, row, mask) : pzvRefuseFor(item, fault);
 }
 
 constexpr std::string_view kNoMask = "None";  // a text can do without

@@ -283,6 +283,29 @@ TEST_F(ColumnSheet, TriesTheMaskAndRefusesOneThatTakesNothing) {
     EXPECT_EQ(value("salary", "editmask.mask"), "#,##0");
 }
 
+// Amounts with cents could never be typed through it.
+TEST_F(ColumnSheet, NamesTheDecimalsThatSomebodyWritesBehindACommaInAMask) {
+    const zve::FormatSettings before = zve::formatSettings();
+    kxvmUseLocaleFormats("de_DE");
+    MessageBoxAnswers answers;
+    press("salary", "EditStyle", [&](HWND sheet) {
+        const HWND page = Holder(sheet, kEditPane);
+        Choose(page, kStyle, "Edit Mask");
+        for (const char* mask : {"######,00", "###.###,00", "###,###.00"}) {
+            SetDlgItemText(page, kMask, mask);
+            PressSheet(sheet, PSBTN_OK);
+        }
+    });
+    PZV_CHOSEN chosen;
+    const PZV_ITEM item{*painter, chosen, &Control(*painter, "salary")};
+    EXPECT_FALSE(pzvSetValue(item, rowOf(item, "Editmask.Mask"), "######,00"));
+    zve::setFormatSettings(before);
+    ASSERT_EQ(answers.shown().size(), 2u);
+    EXPECT_EQ(answers.shown()[0].text, "In a format decimals stand behind a point: ######.00");
+    EXPECT_EQ(answers.shown()[1].text, "In a format decimals stand behind a point: ###,###.00");
+    EXPECT_EQ(value("salary", "editmask.mask"), "###,###.00");
+}
+
 TEST_F(ColumnSheet, AMaskHasADialogOfItsOwn) {
     enum { kType = 1, kSpin = 5, kIncrement, kTable, kLowest = 9, kHighest };
     press("salary", "EditStyle", [&](HWND sheet) {
