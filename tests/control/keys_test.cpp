@@ -142,9 +142,17 @@ TEST(Editing, DownOpensAListInAFormAndLeadsThroughTheRowsOfATable) {
 
 // The next record is somebody else's.
 TEST(Editing, EnterAndTheArrowsLeadThroughTheFieldsOfAFormAndTheRowsOfATable) {
-    const std::string labels =
-        "text(band=detail text=\"Name\" x=\"0\" y=\"2\" height=\"16\" width=\"60\")\n"
-        "text(band=detail text=\"Town\" x=\"0\" y=\"22\" height=\"16\" width=\"60\")\n";
+    const auto text = [](const char* words, const char* x, const char* y) {
+        return "text(band=detail text=\"" + std::string(words) + "\" x=\"" + x + "\" y=\"" + y +
+               "\" height=\"16\" width=\"60\")\n";
+    };
+    const struct {
+        bool isForm;
+        std::string name, town, texts;  // where they stand
+    } layouts[] = {{true, "2", "22", text("Name", "0", "2") + text("Town", "0", "22")},
+                   {false, "2", "2", ""},
+                   {false, "22", "22", text("Name", "90", "2") + text("Town", "180", "2")},
+                   {false, "2", "2", text("Both as in the passport", "90", "22")}};
     const struct {
         const char* typed;  // > is Enter, v and ^ are the arrows
         const char *inForm, *inTable;
@@ -154,19 +162,19 @@ TEST(Editing, EnterAndTheArrowsLeadThroughTheFieldsOfAFormAndTheRowsOfATable) {
         {"AdavBonnv", "Ada,Bonn,Eve,Oslo", "Ada,Rome,Bonn,Oslo"},
         {"AdavBonn^Ina^", "Ina,Bonn,Eve,Oslo", "Ina,Rome,Bonn,Oslo"},
     };
-    for (const bool isForm : {true, false})
+    for (const auto& [isForm, name, town, texts] : layouts)
         for (const auto& [typed, inForm, inTable] : cases) {
-            SCOPED_TRACE(typed + std::string(isForm ? " in a form" : " in a table"));
+            SCOPED_TRACE(typed + std::string(isForm ? " in a form " : " in a table ") + texts);
             const Running running(
                 "release 9;\nzevoform(units=1)\ndetail(height=50)\n"
                 "table(column=(type=char(9) name=name) column=(type=char(9) name=town))\n"
-                "column(band=detail id=1 name=name tabsequence=10 x=\"90\" y=\"2\" height=\"16\" "
-                "width=\"80\" "
-                "edit.autoselect=yes)\n"
+                "column(band=detail id=1 name=name tabsequence=10 x=\"90\" height=\"16\" width=\"80\" "
+                "edit.autoselect=yes y=\"" +
+                name +
+                "\")\n"
                 "column(band=detail id=2 name=town tabsequence=20 x=\"180\" height=\"16\" width=\"80\" "
                 "edit.autoselect=yes y=\"" +
-                std::string(isForm ? "22" : "2") + "\")\n" + (isForm ? labels : "") +
-                "data(\"Bob\",\"Rome\",\"Eve\",\"Oslo\",)\n");
+                town + "\")\n" + texts + "data(\"Bob\",\"Rome\",\"Eve\",\"Oslo\",)\n");
             GoTo(running, 1, 1);
             for (const char* letter = typed; *letter; ++letter)
                 if (const auto key = std::string_view(">v^").find(*letter); key != std::string_view::npos)
@@ -214,6 +222,24 @@ TEST(Editing, EnterAndDownLeadToTheNextRecordWhereEachHasASingleField) {
         }
         EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
         EXPECT_EQ(running.text(1, 2) + running.text(2, 2) + running.text(3, 2), "579");
+    }
+}
+
+TEST(Editing, EnterAndDownStayInTheRecordFromARemarkBesideAllLabels) {
+    for (const int key : {VK_RETURN, VK_DOWN}) {
+        std::string form = FormOf("tabsequence=10", "tabsequence=20");
+        form.insert(form.find("column=(type=long"), "column=(type=char(9) name=remark) ");
+        form.replace(form.find("id=2"), 4, "id=3");
+        form.replace(form.find("data("), std::string::npos,
+                     "column(band=detail id=2 name=remark tabsequence=30 x=\"300\" y=\"2\" height=\"36\" "
+                     "width=\"80\" edit.autohscroll=yes edit.autoselect=yes)\n"
+                     "data(\"O\",\"old\",1,\"O\",\"other\",2,)\n");
+        const Running running(form);
+        GoTo(running, 1, 2);
+        KeyPress(key);
+        TypeText("!");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(2, 2), "other") << key;
     }
 }
 

@@ -45,6 +45,19 @@ bool StandsBehind(const Item& item, const Item& other) {
     return std::pair(place.top, place.left) > std::pair(before.top, before.left);
 }
 
+// What stands in a record, from top to bottom.
+struct Lines {
+    int count = 0;
+    int firstEnd = std::numeric_limits<int>::max(), lastStart = std::numeric_limits<int>::min();
+
+    void add(const RECT& place) {
+        ++count;
+        firstEnd = std::min(firstEnd, place.bottom);
+        lastStart = std::max(lastStart, place.top);
+    }
+    bool hasBelow(const Lines& others) const { return others.lastStart >= firstEnd; }
+};
+
 }  // namespace
 
 Item* ItemOf(Report& report, Cell cell) {
@@ -119,12 +132,14 @@ bool IsBefore(Report& report, Cell first, Cell other) {
 }
 
 bool IsInForm(const Report& report, const Item& cell) {
-    const RECT& place = cell.usual().place;
-    return std::ranges::any_of(report.plan.detail.items, [&](const Item& other) {
-        const RECT& its = other.usual().place;
-        return other.kind == ZVE_CONTROLKIND::TEXT && other.usual().visible &&
-               other.rowInDetail == cell.rowInDetail && (its.top >= place.bottom || its.bottom <= place.top);
-    });
+    Lines fields, texts;
+    for (const Item& item : report.plan.detail.items) {
+        if (item.rowInDetail != cell.rowInDetail || !item.usual().visible) continue;
+        if (item.column) fields.add(item.usual().place);
+        if (item.kind == ZVE_CONTROLKIND::TEXT) texts.add(item.usual().place);
+    }
+    const bool isTable = fields.count > 1 && !fields.hasBelow(fields);
+    return !isTable && (fields.hasBelow(texts) || texts.hasBelow(fields));
 }
 
 std::optional<Cell> FirstCell(Report& report, long row) {

@@ -28,7 +28,8 @@ bool CanEnterHidden(const Report& report, const Item& item);
 std::optional<Cell> NextCell(Report& report, long row, const Item* from, bool forward);
 // Whether the keyboard leads through the first one before the other.
 bool IsBefore(Report& report, Cell first, Cell other);
-// Whether the row has texts above or below it, as a form has. Those of a table stand above all rows.
+// Whether the cell's record is a form: its fields stand below each other, and texts above or below them.
+// Where all stand side by side it's a row of a table, also with headings or a note of its own.
 bool IsInForm(const Report& report, const Item& cell);
 // The first cell of the row that a person may enter.
 std::optional<Cell> FirstCell(Report& report, long row);
