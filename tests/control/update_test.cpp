@@ -764,6 +764,13 @@ TEST_F(Update, TellsWhenTheDatabaseWouldTakeACodeForANumber) {
     }
     zveSetItemString(running.control, 1, 3, "3.50");  // the same amount to the table
     EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+    // So is "CURRENCY", which is no type either.
+    for (const auto& [typed, amount] : std::initializer_list<std::pair<const char*, const char*>>{
+             {"3.50", "3.5"}, {"1000.00", "1000"}, {".25", "0.25"}, {"12 ", "12"}, {"100", "100"}}) {
+        zveSetItemString(running.control, 1, 2, typed);
+        EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+        EXPECT_EQ(running.text(1, 2), amount);
+    }
 }
 
 // As an object says it that was made where sums have any number of decimals.

@@ -448,15 +448,24 @@ bool RowWriter::isShortened(const zve::Value& wanted, const zve::Value& stored) 
            zve::toDouble(wanted) == zve::toDouble(stored);
 }
 
-// SQLite does that with "00456" where a column is declared as "STRING", which is no type to it. In a column
-// of amounts "3.50" is the same as 3.5.
+// The same amount may be written as "3.50" and ".5".
+static std::string ShortestAmount(std::string_view written) {
+    std::string amount(ascii::trimmed(written));
+    if (amount.find('.') == amount.npos) return amount;
+    amount.erase(amount.find_last_not_of('0') + 1);
+    if (amount.ends_with('.')) amount.pop_back();
+    return amount.starts_with('.') ? '0' + amount : amount;
+}
+
+// SQLite does that with "00456" where a column is declared as "STRING", which is no type to it. Nor is
+// "CURRENCY", where amounts are meant.
 bool RowWriter::isTakenForNumber(const Column& column, const zve::Value& wanted, const KX_DBVALUE& stored) {
     const auto* const text = std::get_if<std::string>(&wanted);
     const bool isNumber =
         std::holds_alternative<std::int64_t>(stored) || std::holds_alternative<double>(stored);
-    if (!text || !isNumber || zve::plainText(table_.cellOf(column, stored)) == *text ||
-        kxvmDbDialect(transaction_).kind != KX_DBDIALECT::SQLITE)
-        return false;
+    if (!text || !isNumber || kxvmDbDialect(transaction_).kind != KX_DBDIALECT::SQLITE) return false;
+    const std::string kept = zve::plainText(table_.cellOf(column, stored));
+    if (kept == *text || kept == ShortestAmount(*text)) return false;
     if (!stored_) {
         stored_ = kxvmDbColumnList(transaction_, table_.id);
         queue_.otherRan();
