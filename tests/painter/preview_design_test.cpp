@@ -118,26 +118,30 @@ TEST_F(PreviewTest, AsksOnceForADesignWhetherUnsavedRowsMayGo) {
     EXPECT_EQ(cancel.shown().size(), 1u);
 }
 
-TEST_F(PreviewTest, SavesWhatWasTypedBeforeAColumnWasRenamedInTheTable) {
+// Of the two columns only the person knows whether one took the other's place.
+TEST_F(PreviewTest, NeverSavesWhatWasTypedIntoAnotherColumnOfTheTable) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     const HWND control = preview(*painter);
-    std::string id;
-    zveGetItemString(control, 1, 1, &id);
-    zveSetItemString(control, 1, zveFindColumnRef(control, "salary"), "12345");
-    zveSetItemString(control, 2, 2, "Ada Example");
-    changeElsewhere("ALTER TABLE employee RENAME COLUMN salary TO pay");
-    const MessageBoxAnswers answers({IDOK, IDYES});
-    command(IDM_UPDATE);
-    ASSERT_EQ(answers.shown().size(), 1u);
+    const long row = zveSendMessage(control, ZVEM_INSERT_ROW, 0, 0);
+    for (const auto& [column, value] :
+         std::initializer_list<std::pair<const char*, const char*>>{{"emp_id", "9999"},
+                                                                    {"emp_name", "Ada Example"},
+                                                                    {"status", "A"},
+                                                                    {"dept_id", "100"},
+                                                                    {"hire_date", "2026-01-02"},
+                                                                    {"salary", "12345"}})
+        zveSetItemString(control, row, zveFindColumnRef(control, column), value);
+    changeElsewhere("ALTER TABLE employee ADD COLUMN bonus DECIMAL(10,2)");
+    changeElsewhere("ALTER TABLE employee DROP COLUMN salary");
+    const MessageBoxAnswers answers({IDYES, IDOK});
     std::string select = painter->object->table.retrieve;
-    select.replace(select.find("salary"), 6, "pay");
+    select.replace(select.find("salary"), 6, "bonus");
     ASSERT_TRUE(pzvApplySelect(*painter, painter->designWindow, select, {}));
     PumpFor(500);
     ASSERT_EQ(answers.shown().size(), 2u);
-    EXPECT_EQ(answers.shown()[1].text, "Save changes back to database?");
-    EXPECT_EQ(inDatabase("SELECT CAST(pay AS INTEGER) FROM employee WHERE emp_id = " + id), "12345");
-    EXPECT_EQ(inDatabase("SELECT count(*) FROM employee WHERE emp_name = 'Ada Example'"), "1");
+    EXPECT_TRUE(answers.shown()[1].text.find("salary") != std::string::npos) << answers.shown()[1].text;
+    EXPECT_EQ(inDatabase("SELECT count(*) FROM employee WHERE bonus IS NOT NULL"), "0");
 }
 
 TEST_F(PreviewTest, AsksAgainForRowsThatWereKeptFromANewDesignBeforeAReportIsSaved) {

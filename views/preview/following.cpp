@@ -1,13 +1,9 @@
 // How the preview follows the design, and what becomes of its rows then.
-#include <algorithm>
-#include <optional>
 #include <utility>
 
-#include "ascii/ascii.h"
 #include "control/all_rows.h"
 #include "control/kept_reports.h"
 #include "control/typing.h"
-#include "database/quoting.h"
 #include "dialogs/presentation/grid_options.h"
 #include "generate/save.h"
 #include "painter/editing/edit.h"
@@ -84,7 +80,6 @@ bool CKXWS_PreviewView::showDesign(PZV_PAINTER& shown) {
     if (!run_.control) goOn(shown, designed);
     const preview::ShownRows before = shownBefore();
     const bool keepsRows = bringsSameRows(designed);
-    if (!keepsRows && hasToAsk()) followRenamed(designed);
     if (!keepsRows && !mayRowsGo()) {
         design_.refuse(state);
         rows_.want(false);
@@ -171,32 +166,6 @@ void CKXWS_PreviewView::changeDesign(const std::function<void()>& change) {
 }
 
 // ---- Its rows
-
-// The rows that show can still be saved where a column has another name in the table by now, and the design
-// knows it.
-void CKXWS_PreviewView::followRenamed(const preview::DesignedRows& designed) {
-    const std::string& updated = designed_.table.updateTable;
-    if (design_.showsAnotherObject() || updated.empty() || updated != designed.table.updateTable ||
-        !run_.app->transaction || run_.rows.areOfOtherThan(run_.app->transaction))
-        return;
-    const KX_DBTABLE table = kxvmDbTableIn(updated);
-    std::optional<std::vector<KX_DBCOLUMN>> stored;
-    const auto isStored = [&](const PZV_TABLECOLUMN& column) {
-        const std::string name = kxvmDbColumnIn(table.name, column.dbName);
-        const auto isIt = [&](const KX_DBCOLUMN& each) { return ascii::sameName(each.name, name); };
-        if (!stored) stored = kxvmDbColumnList(*run_.app->transaction, table);
-        return std::ranges::any_of(*stored, isIt);
-    };
-    for (const PZV_TABLECOLUMN& column : designed_.table.columns) {
-        const auto now = std::ranges::find(designed.table.columns, column.name, &PZV_TABLECOLUMN::name);
-        const bool isRenamed = now != designed.table.columns.end() && now->dbName != column.dbName &&
-                               now->type == column.type && !column.dbName.empty() && !isStored(column) &&
-                               isStored(*now);
-        if (isRenamed)
-            zveModify(run_.control,
-                      '#' + std::to_string(column.number) + ".dbname=\"" + zveEscapeText(now->dbName) + '"');
-    }
-}
 
 // Those of an object that is gone mean nothing for the next one.
 preview::ShownRows CKXWS_PreviewView::shownBefore() const {

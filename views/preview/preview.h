@@ -47,7 +47,6 @@ class CKXWS_PreviewView final : public CKXWS_View {
     // ---- Its rows
     preview::ShownRows shownBefore() const;
     bool bringsSameRows(const preview::DesignedRows& designed) const;
-    void followRenamed(const preview::DesignedRows& designed);
     preview::ShownRows rowsOf(const ZVE_OBJECT& design, const preview::ShownRows& before) const;
     void arrangeRows();
     void showOtherRows(const preview::ShownRows& before, long row, int column, bool arranges);
