@@ -233,6 +233,37 @@ TEST(Criteria, MeanAllThatHaveTheNameInACodeTable) {
     }
 }
 
+// Whoever takes a value from a list can't put quotes around it, and doesn't see the code.
+TEST(Criteria, TakeAnyWordsFromAList) {
+    for (const char* const style : {"ddlb.limit=0 ddlb.allowedit=yes", "edit.limit=0 edit.codetable=yes"}) {
+        const Running running(
+            "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+            "table(column=(type=char(40) name=age dbname=\"age\" criteria.dialog=yes "
+            "values=\"Young\tbetween 1 and 17/Between 18 and 65\tBetween 18 and 65/\") retrieve=\""
+            "SELECT 'between 1 and 17' AS age UNION ALL SELECT 'Between 18 and 65'\")\r\n"
+            "column(band=detail id=1 name=age tabsequence=10 x=\"10\" y=\"2\" width=\"100\" "
+            "height=\"16\" " +
+            std::string(style) + ")\r\n");
+        for (const char* name : {"Young", "Between 18 and 65"}) {
+            const MessageBoxAnswers told;
+            EXPECT_EQ(During([&] { return running.retrieve(); },
+                             [&](HWND dialog) {
+                                 KeyPress('A', MK_CONTROL);
+                                 TypeText(name);
+                                 Press(dialog, IDOK);
+                                 if (IsWindowVisible(dialog)) Press(dialog, IDCANCEL);
+                             }),
+                      1)
+                << style << name;
+            const auto look = [&](HWND dialog) {
+                EXPECT_EQ(GetWindowText(GetFocus()), name) << "offered again";
+                Press(dialog, IDOK);
+            };
+            EXPECT_EQ(During([&] { return running.retrieve(); }, look), 1) << style << name;
+        }
+    }
+}
+
 TEST(Criteria, StayOpenUntilTheyCanBeReadAndCancelTheRetrieval) {
     const Running running("find_employees");
     const MessageBoxAnswers told;
@@ -314,6 +345,11 @@ TEST(Criteria, AreRefusedWithWordsThatJoinNothingInOneLine) {
     }
     for (const char* plain : {"Truth or Dare", "Trinidad and Tobago", "Between Jobs", "In Bloom (live)"})
         EXPECT_EQ(ReadConditions(text, plain, false).problem, "");
+    const control::AskedColumn exact{
+        .place = 1, .name = "amount", .type = zve::Type::Decimal, .onlyEqual = true};
+    EXPECT_EQ(ReadConditions(exact, "between 5 and 10", false).problem,
+              "\"between 5 and 10\" can't be a value of amount.")
+        << "it takes no range";
 }
 
 TEST(Criteria, TakeOnlyValuesWhereEqualityIsRequired) {

@@ -69,16 +69,18 @@ std::string_view WithoutQuotes(std::string_view text) {
 }
 
 // How to write what SQL says with words that join nothing here. As a text all of it would be looked for, and
-// found nowhere. Empty without such words.
-std::string_view AdviceOn(std::string_view text) {
+// found nowhere. Empty without such words, and where a list may have them.
+std::string_view AdviceOn(const AskedColumn& column, std::string_view text) {
     constexpr std::string_view kNot = "not ", kIn = "in", kBetween = "between ", kAnd = " and ";
     constexpr std::string_view kLines = " Write each value into a line of its own.";
+    if (column.entry == Entry::Listed) return {};
     if (FindJoin(text, " or ") < text.size()) return kLines;
     if (zve::beginsWithName(text, kNot)) text = zve::trimmed(text.substr(kNot.size()));
     const bool isList = zve::beginsWithName(text, kIn) && text.ends_with(')') &&
                         zve::trimmed(text.substr(kIn.size())).starts_with('(');
     if (isList) return kLines;
-    const bool isRange = zve::beginsWithName(text, kBetween) && zve::lowerCase(text).find(kAnd) != text.npos;
+    const bool isRange = !column.onlyEqual && zve::beginsWithName(text, kBetween) &&
+                         zve::lowerCase(text).find(kAnd) != text.npos;
     return isRange ? " Write a range as in >= 10 and <= 20." : "";
 }
 
@@ -109,7 +111,8 @@ Entry EntryOf(const ZVE_COLUMNATTRS& attributes, zve::Type type) {
     if (attributes.criteriaOverrideEdit || !style || HidesComparisons(attributes, type)) return Entry::Free;
     const bool isOpenList = (style & kDropDownListStyle && style & zve::LIST_EDITABLE) ||
                             (style & kDropDownChildStyle && style & zve::CHILD_EDITABLE);
-    return style & kEditStyle || isOpenList ? Entry::Styled : Entry::Chosen;
+    if (isOpenList || (style & kEditStyle && style & zve::EDIT_CODE_TABLE)) return Entry::Listed;
+    return style & kEditStyle ? Entry::Styled : Entry::Chosen;
 }
 
 // `column comparison value`, with the scanner in front of it.
@@ -200,7 +203,7 @@ TypedConditions ReadConditions(const AskedColumn& column, std::string_view text,
     for (text = plain; !text.empty();) {
         const std::size_t end = FindJoin(text, " and ");
         std::string_view typed = zve::trimmed(text.substr(0, end));
-        if (const std::string_view advice = AdviceOn(typed); !advice.empty())
+        if (const std::string_view advice = AdviceOn(column, typed); !advice.empty())
             return {{}, CannotBe(typed, column.name) + std::string(advice) + (isText ? kQuotes : "")};
         text = zve::trimmed(text.substr(std::min(end + 4, text.size())));
         Condition condition{.place = column.place, .comparison = std::string(ComparisonAt(typed))};

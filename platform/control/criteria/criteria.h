@@ -12,6 +12,7 @@ namespace control {
 enum class Entry {
     Free,    // as a text
     Styled,  // the same in the column's own field
+    Listed,  // the same, or as one of the values that the field knows
     Chosen,  // as a value, the only one that the column's field takes
 };
 
