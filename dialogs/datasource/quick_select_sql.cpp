@@ -113,7 +113,8 @@ bool AddCriteria(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& selec
         const auto condition =
             pzvConditionInSql(transaction, {*place.column, name, criterion.comparison}, criterion.value);
         if (!condition) {
-            reason = pzvNoValueInSql(criterion.value, place.column->name, place.column->type);
+            reason = pzvNoValueInSql(criterion.value, place.column->name, place.column->type,
+                                     criterion.comparison);
             return false;
         }
         conditions.push_back(*condition);

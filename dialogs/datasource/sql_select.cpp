@@ -307,8 +307,8 @@ class Selecting final : public forms::Talk {
         wasExpression_ = column == 4 && pzvIsExpression(row[3], kxvmDbDialect(transaction_));
         const std::string typed = zveGetEditText(gridOf(tab_));
         if (column != 4 || row[1].empty() || inSql(row, typed)) return true;
-        MessageBox(dialog_, pzvNoValueInSql(typed, row[1], editing_.typeOf(row[1]).type), kLayout.title,
-                   MB_ICONEXCLAMATION);
+        MessageBox(dialog_, pzvNoValueInSql(typed, row[1], editing_.typeOf(row[1]).type, row[2]),
+                   kLayout.title, MB_ICONEXCLAMATION);
         return false;
     }
     // ---- Arguments: the SELECT names them, too

@@ -120,11 +120,12 @@ static bool LacksCentury(const PZV_COMPARED& with, std::string_view typed) {
            });
 }
 
-std::string pzvNoValueInSql(const std::string& text, const std::string& column, KX_DBTYPE type) {
+std::string pzvNoValueInSql(const std::string& text, const std::string& column, KX_DBTYPE type,
+                            const std::string& comparison) {
     const std::string bare = Bare(std::string(ascii::trimmed(text)));
     return pzvFormatFromId(texts::kNoValue, {text, column}) +
            std::string(zve::faultOfDate(bare, TypeOf(type))) +
-           zve::faultOfList(WithoutBrackets(bare), TypeOf(type));
+           (comparison.ends_with("IN") ? zve::faultOfList(WithoutBrackets(bare), TypeOf(type)) : "");
 }
 
 std::optional<std::string> pzvConditionInSql(const KX_TRANSACTION& transaction, KX_DBASKED asked,

@@ -20,7 +20,8 @@ constexpr std::span<const std::string_view> kValueOperators = std::span(kConditi
 std::optional<std::string> pzvValueInSql(const KX_TRANSACTION& transaction, KX_DBTYPE type,
                                          const std::string& text);
 // What people read then.
-std::string pzvNoValueInSql(const std::string& text, const std::string& column, KX_DBTYPE type);
+std::string pzvNoValueInSql(const std::string& text, const std::string& column, KX_DBTYPE type,
+                            const std::string& comparison);
 
 // What a condition with such a value finds shows it: what stands on the left may have to change for that, and
 // a day among moments takes two conditions. Nothing when the text is no value of the column.

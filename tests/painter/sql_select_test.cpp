@@ -271,6 +271,17 @@ TEST_F(SqlSelect, AsksWhetherACommaPartsNumbersOrBeginsAFraction) {
             "'(0,10)' can't be a value of salary. Write \"0; 10\" for two values, and \"0,10;\" for one.");
     });
     EXPECT_TRUE(select.sql.ends_with("salary IN (0, 10)")) << select.sql;
+    select = {"SELECT emp_id FROM employee WHERE salary BETWEEN 1 AND 2", {}};
+    during([&] {
+        turnTo(kWhere);
+        SetFocus(GetDlgItem(dialog, kWhere));
+        zveSetCurrentCell(GetDlgItem(dialog, kWhere), 1, 4);
+        KeyPress('A', MK_CONTROL);
+        TypeText("2,5");
+        KeyPress(VK_TAB);
+        EXPECT_EQ(boxes.shown().back().text, "'2,5' can't be a value of salary.") << "BETWEEN takes no list";
+        KeyPress(VK_ESCAPE);
+    });
     zve::setFormatSettings(before);
 }
 
