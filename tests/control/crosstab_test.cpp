@@ -194,6 +194,17 @@ TEST(Crosstab, AsksWhatAFilterMeansWhereARowHasSeveralValues) {
            });
     EXPECT_EQ(answers.shown().size(), 2u);
     EXPECT_EQ(zveDescribe(running.control, "zevoform.table.filter"), "sum_quantity_total > 5");
+    for (const auto& [typed, questions] : {std::pair("sum_quantity > 5 and sum_quantity < 900", 1u),
+                                           {"sum_quantity > 5 or sum_quantity_2 > 5", 0u}}) {
+        const MessageBoxAnswers agreed({IDYES, IDYES});
+        During([&] { return running.send(ZVEM_SET_FILTER); },
+               [&, typed = typed](HWND dialog) {
+                   SetDlgItemText(dialog, control::filter_question::kCondition, typed);
+                   Press(dialog, IDOK);
+               });
+        EXPECT_EQ(agreed.shown().size(), questions) << typed;
+        EXPECT_EQ(zveDescribe(running.control, "zevoform.table.filter"), typed);
+    }
 }
 
 TEST(Crosstab, NamesOfValuesThatTakeOneLineStandSideBySide) {

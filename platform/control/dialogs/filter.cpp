@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <set>
 
 #include "control/dialogs/expressions.h"
 #include "control/dialogs/question.h"
@@ -177,18 +178,21 @@ bool AcceptsColumns(HWND dialog, const Report& report, const std::string& condit
     std::string error;
     const auto compiled = zve::Expression::compile(condition, zve::ObjectScope(*report.object), error,
                                                    zve::Expression::Purpose::Condition);
-    for (const zve::Reference& used : compiled->references()) {
-        if (used.kind != zve::Reference::Kind::Column) continue;
-        const std::string name(report.object->object.tableColumn(used.index)->value("name"));
+    std::set<int> named;
+    for (const zve::Reference& used : compiled->references())
+        if (used.kind == zve::Reference::Kind::Column) named.insert(used.index);
+    for (const int column : named) {
+        const std::string name(report.object->object.tableColumn(column)->value("name"));
         const std::string next = name + "_2";
-        if (IsHeading(report, used.index)) {
+        if (IsHeading(report, column)) {
             MessageBox(
                 dialog,
                 '"' + name + "\" has no value of its own in a row, and a filter shows or hides whole rows.",
                 kLayout.title, MB_OK | MB_ICONEXCLAMATION);
             return false;
         }
-        if (IsFirstOfSeveral(report, used.index, next) &&
+        const bool knowsNext = named.contains(static_cast<int>(report.object->object.columnNumber(next)));
+        if (!knowsNext && IsFirstOfSeveral(report, column, next) &&
             MessageBox(dialog,
                        '"' + name + "\" is only the first of several columns; the next one is \"" + next +
                            "\". Compare the first one alone?",
