@@ -185,9 +185,8 @@ void Editing::goDown(long rows) {
     } else if (leave() && !control_.isPreview() && !control_.readOnly()) {
         control_.notify(ZVEN_PAST_END);
         if (!control_.window) return;
-        if (cell().row != left.row)
-            control_.setCurrentCell(cell().row,
-                                    left.column);  // the owner of a new one may begin it elsewhere
+        // The owner of a new one may begin it elsewhere.
+        if (cell().row != left.row) control_.setCurrentCell(cell().row, left.column);
         arrive();
     }
 }
