@@ -1,5 +1,6 @@
 // Keys that lead from cell to cell, and from page to page.
 #include "editing.h"
+#include "win32/testing_dialogs.h"
 
 namespace {
 
@@ -71,6 +72,21 @@ TEST(Editing, APageOfATallFormIsARecord) {
     }
     KeyPress(VK_PRIOR);
     EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 3);
+}
+
+TEST(Editing, WhatIsRefusedComesBackIntoSight) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=150)\r\ntable(column=(type=long name=a))\r\n"
+        "column(band=detail id=1 name=a tabsequence=10 x=\"10\" y=\"2\" width=\"100\" height=\"16\")\r\n"
+        "data(1,2,3,4,)\r\n",
+        {400, 160});
+    const MessageBoxAnswers boxes;
+    GoTo(running, 1, 1);
+    TypeText("x");
+    running.send(ZVEM_NEXT_PAGE);
+    MouseClick(running.control, 20, 10);
+    EXPECT_EQ(boxes.shown().size(), 1u);
+    EXPECT_EQ(NumberOf(running, "zevoform.firstrowonpage"), 1);
 }
 
 // Rows with reports may be far higher than the window.
