@@ -183,6 +183,26 @@ TEST_F(Layout, WhatSlidesToALongTextStandsBehindAllThatShowsOfIt) {
     }
 }
 
+// As on a label whose lines were drawn for a smaller one.
+TEST_F(Layout, ALargeFontLeavesEachTextInItsLineAndTheRoomBesideIt) {
+    constexpr int kHeight = 36, kEnd = 200;
+    const std::string look = " height=\"16\" height.autosize=yes font.face=\"Arial\" font.height=\"-14\" ";
+    Report report(compiled(
+        "detail(height=" + std::to_string(kHeight) +
+        ")\r\ntable(column=(type=char(60) name=name)column=(type=char(9) name=code)column=(type=char(60) "
+        "name=town))\r\ndata(\"Ann\",\"M1\",\"Market Harborough\",)\r\n"
+        "column(band=detail id=1 name=name x=\"0\" y=\"0\" width=\"200\"" +
+        look + ")\r\ncolumn(band=detail id=2 name=code slideup=allabove x=\"0\" y=\"18\" width=\"90\"" +
+        look +
+        ")\r\ncolumn(band=detail id=3 name=town slideup=allabove slideleft=yes x=\"95\" y=\"18\" width=\"" +
+        std::to_string(kEnd - 95) + "\"" + look + ")\r\n"));
+    std::vector<Placed> placed;
+    report.placement.place(dc, 0, 0, placed);
+    for (const Placed& one : placed) EXPECT_LE(one.rect.bottom, kHeight) << one.look.text;
+    EXPECT_LT(placed.back().rect.left, 95);
+    EXPECT_EQ(placed.back().rect.right, kEnd);
+}
+
 TEST_F(Layout, FindsPicturesBesideTheObject) {
     const TemporaryFolder folder;
     const std::string logo = folder / "logo.png", inner = folder / "art/logo.png",

@@ -26,9 +26,13 @@ bool HoldsText(const Placed& placed) {
             !(placed.item->editStyle & (kCheckBoxStyle | kRadioButtonsStyle)));
 }
 
+bool BeginsLeft(const Placed& text) {
+    return HoldsText(text) && !(text.look.textFlags & (DT_RIGHT | DT_CENTER));
+}
+
 class Flowing {
   public:
-    static constexpr int kAllLines = 0;
+    static constexpr int kAllLines = 0, kAsDrawn = -1;
     Flowing(TextBreaker& breaker, HDC dc, std::span<Placed> placed)
         : breaker_(breaker), dc_(dc), placed_(placed) {
         for (const Placed& one : placed) designed_.push_back(one.rect);
@@ -49,7 +53,8 @@ class Flowing {
         }
     }
 
-    // Long texts have fewer lines where what stands below them would else be pushed out.
+    // Long texts have fewer lines where what stands below them would else be pushed out, and keep to their
+    // place where a larger font than the one they were drawn for leaves no room at all.
     void runAbove(int bottom) {
         const auto fits = [&](int mostLines) {
             run(mostLines);
@@ -58,7 +63,7 @@ class Flowing {
         if (fits(kAllLines)) return;
         int lines = 0;
         while (fits(lines + 1)) ++lines;
-        run(lines ? lines : kAllLines);
+        run(lines ? lines : kAsDrawn);
     }
 
     // What is still counts also where it was left out.
@@ -99,14 +104,17 @@ class Flowing {
         if (!HoldsText(one)) return;
         const int designed = one.rect.bottom - one.rect.top;
         int needed = one.look.text.empty() ? 0 : textHeight(i);
-        if (mostLines_ != kAllLines)
+        if (mostLines_ == kAsDrawn)
+            needed = std::min(needed, designed);
+        else if (mostLines_ != kAllLines)
             needed = std::min(needed, mostLines_ * breaker_.lineHeight(dc_, one.look));
         one.rect.bottom = one.rect.top + (needed || one.look.border ? std::max(needed, designed) : 0);
     }
 
     int textHeight(std::size_t i) {
         const Placed& one = placed_[i];
-        if (!heights_[i]) heights_[i] = breaker_.textSize(dc_, one.look, one.rect.right - one.rect.left).cy;
+        if (!heights_[i] || one.item->slidesLeft)
+            heights_[i] = breaker_.textSize(dc_, one.look, one.rect.right - one.rect.left).cy;
         return heights_[i];
     }
 
@@ -180,10 +188,13 @@ class Flowing {
         }
         const int left = std::min(own.left, before.placeFor(own.left));
         OffsetRect(&placed_[moving].rect, left - placed_[moving].rect.left, 0);
+        // Before a text is cut it takes the room that it has left behind.
+        const bool isPlain = BeginsLeft(placed_[moving]) && !placed_[moving].look.border;
+        if (mostLines_ != kAllLines && isPlain) placed_[moving].rect.right = own.right;
     }
 
     int rightEnd(const Placed& one) const {
-        if (!HoldsText(one) || one.look.textFlags & (DT_RIGHT | DT_CENTER)) return one.rect.right;
+        if (!BeginsLeft(one)) return one.rect.right;
         const SIZE text = breaker_.textSize(dc_, one.look, one.rect.right - one.rect.left);
         const int room = one.rect.bottom - one.rect.top + breaker_.lineHeight(dc_, one.look) / 2;
         // Where lines are missing, the last one goes on to the end.
