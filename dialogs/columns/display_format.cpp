@@ -212,8 +212,10 @@ bool IsOutdated(const PZV_FORMATPAGE& page) {
     return page.draft->format != page.before;
 }
 
+// Nobody has to mend first how an older object parts its decimals.
 int RefusePage(HWND dialog, PZV_FORMATPAGE& page) {
-    return IsOutdated(page) ? 0 : Refuse(dialog, page);
+    const bool isUntouched = page.format == page.before && kxvmIsFormat(page.format, KindOf(page.kind).kind);
+    return isUntouched || IsOutdated(page) ? 0 : Refuse(dialog, page);
 }
 
 void Keep(PZV_FORMATPAGE& page) {

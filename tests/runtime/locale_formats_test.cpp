@@ -159,8 +159,13 @@ INSTANTIATE_TEST_SUITE_P(
 TEST_F(LocaleFormats, DecimalsBehindACommaAreNamed) {
     const struct {
         const char *format, *meant;
-    } formats[] = {{"0,00", "0.00"}, {"#.##0,00 €", "#,##0.00 €"},    {"0;-0,0", "0;-0.0"},
-                   {"#,##0", ""},    {"#,##0.00;[red]-#,##0.00", ""}, {"#,###,###.0", ""},
+    } formats[] = {{"0,00", "0.00"},
+                   {"#.##0,00 €", "#,##0.00 €"},
+                   {"#,##0,00;-0,00", "#,##0.00;-0.00"},
+                   {"0;-0,0", "0;-0.0"},
+                   {"#,##0", ""},
+                   {"#,##0.00;[red]-#,##0.00", ""},
+                   {"#,###,###.0", ""},
                    {"[general]", ""}};
     for (const char* locale : {"de_DE", "en_US"}) {
         kxvmUseLocaleFormats(locale);

@@ -1,5 +1,8 @@
 #include "runtime/formats/value_formats.h"
 
+#include <ranges>
+#include <utility>
+
 #include "engine/format/calendar.h"
 #include "engine/format/date_reading.h"
 #include "engine/format/display_format.h"
@@ -47,7 +50,11 @@ std::string kxvmFaultOfFormat(std::string_view format, KX_FORMATKIND kind) {
     if (!read.isValid()) return "'" + std::string(format) + "' is no display format for this kind of value.";
     if (zve::formatSettings().decimalPoint != ',' || !read.hasDecimalComma()) return {};
     std::string meant(format);
-    for (char& sign : meant) sign = sign == ',' ? '.' : sign == '.' ? ',' : sign;
+    bool partsDecimals = true;  // the last sign of each number does
+    for (char& sign : meant | std::views::reverse) {
+        if (sign == ',' || sign == '.') sign = std::exchange(partsDecimals, false) ? '.' : ',';
+        partsDecimals |= sign == ';';
+    }
     return "In a format decimals stand behind a point: " + meant;
 }
 
