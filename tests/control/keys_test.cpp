@@ -89,6 +89,34 @@ TEST(Editing, WhatIsRefusedComesBackIntoSight) {
     EXPECT_EQ(NumberOf(running, "zevoform.firstrowonpage"), 1);
 }
 
+TEST(Editing, NothingMovesWhereWhatIsRefusedIsInSight) {
+    const auto object = [](int height, int y, const std::string& rest) {
+        return "release 9;\r\nzevoform(units=1)\r\ndetail(height=" + std::to_string(height) +
+               ")\r\ntable(column=(type=long name=a))\r\ncolumn(band=detail id=1 name=a tabsequence=10 "
+               "x=\"10\" y=\"" +
+               std::to_string(y) + "\" width=\"100\" height=\"16\")\r\n" + rest +
+               "data(1,2,3,4,5,6,7,8,9,)\r\n";
+    };
+    const struct {
+        std::string object;
+        int linesDown;
+    } cases[] = {
+        {object(400, 300, ""), 0},  // higher than the window
+        {object(20, 2, "group(level=1 header.height=80 trailer.height=0 by=(\"a\"))\r\n"), 4},
+    };
+    for (const auto& [source, linesDown] : cases) {
+        const Running running(source, {400, 160});
+        const MessageBoxAnswers boxes;
+        GoTo(running, 2, 1);
+        for (int line = 0; line < linesDown; ++line) SendMessage(running.control, WM_VSCROLL, SB_LINEDOWN, 0);
+        TypeText("x");
+        const int before = GetScrollPos(running.control, SB_VERT);
+        KeyPress(VK_TAB);
+        EXPECT_EQ(boxes.shown().size(), 1u);
+        EXPECT_EQ(GetScrollPos(running.control, SB_VERT), before);
+    }
+}
+
 // Rows with reports may be far higher than the window.
 TEST(Editing, PagesOfReportsWithinAnotherAreReadOneAfterTheOther) {
     constexpr int kEnd = 10000, kArrow = 60;  // of the scroll bar: its place, and pixels

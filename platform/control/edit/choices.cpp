@@ -12,11 +12,7 @@ bool Editing::choiceKey(int key) {
     const std::optional<int> code = choiceBy(*chosen, key);
     if (!code || control_.isPreview()) return code.has_value();
     const auto self = control_.shared_from_this();
-    // It may have been scrolled away: nobody changes what he doesn't see.
-    control_.lookAtRows(
-        [&](looks::Canvas& canvas, std::vector<Placed>& placed) { notePlace(canvas, find(placed)); });
-    if (IsRectEmpty(place_)) control_.showRow(cell().row);
-    if (control_.window) reveal();
+    showCell();  // nobody changes what he doesn't see
     if (Item* shown = control_.window ? item() : nullptr) choose(*shown, *code);
     return true;
 }

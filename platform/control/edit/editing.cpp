@@ -296,8 +296,8 @@ bool Editing::refuse(const std::string& problem) {
 // False: the control is gone.
 bool Editing::tellInside(const std::string& problem) {
     const auto self = control_.shared_from_this();
-    comeIntoSight();  // it may have been left behind on the way to another page
-    focusInside();    // so that the owner sees the box take it
+    if (!control_.isPreview()) showCell();
+    focusInside();  // so that the owner sees the box take it
     tell(problem);
     if (control_.window) control_.notify(ZVEN_FOCUS_WANTED);  // else whatever was clicked would keep it
     if (!control_.window) return false;

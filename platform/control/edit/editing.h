@@ -104,6 +104,7 @@ class Editing {
     void replace(std::unique_ptr<CellEditor> next);
     void focusInside();
     void comeIntoSight();
+    void showCell();
     void selectAll() const;
     void showValue();
     void fitHeight();               // as a text that grows may have more lines now, or fewer

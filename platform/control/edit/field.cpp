@@ -220,6 +220,14 @@ void Editing::reveal() {
     if (!IsRectEmpty(cell)) control_.reveal(cell, room);
 }
 
+// It may have been scrolled away. Where it is in sight nothing moves.
+void Editing::showCell() {
+    control_.lookAtRows(
+        [&](looks::Canvas& canvas, std::vector<Placed>& placed) { notePlace(canvas, find(placed)); });
+    if (IsRectEmpty(place_)) control_.showRow(cell().row);
+    if (control_.window) reveal();
+}
+
 // The object may change with every letter that is typed: the field stays unless it is its own column's turn.
 void Editing::objectChanged() {
     if (!editor_) return;
