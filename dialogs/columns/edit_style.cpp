@@ -323,10 +323,10 @@ Problem CodeProblemOf(const Page& page) {
             hasData ? code.data : code.display};
 }
 
-Problem MaskProblemOf(HWND dialog, const PZV_EDITSTYLE& style) {
+Problem MaskProblemOf(HWND dialog, const PZV_EDITSTYLE& style, const std::string& before) {
     enum { kIncrement = 6, kLowest = 9 };
     if (style.format.empty()) return {texts::kInvalidEditMask, kMask};
-    if (std::string fault = pzvFaultOfMask(style.format, style.type); !fault.empty())
+    if (std::string fault = pzvFaultOfMask(style.format, style.type, before); !fault.empty())
         return {.message = texts::kReason, .control = kMask, .text = std::move(fault)};
     if (!(style.style & zve::MASK_SPINS)) return {};
     const auto [lowest, highest] = pzvReadSpinRange(style.spinRange);
@@ -367,7 +367,7 @@ Problem StyleProblemOf(HWND dialog, const Page& page) {
             if (cells[kOff - 1].empty()) return {texts::kOffValueMissing, kCheckBoxPane, kOff};
             break;
         default:
-            return MaskProblemOf(dialog, style);
+            return MaskProblemOf(dialog, style, page.draft->style.format);
     }
     return {};
 }

@@ -64,11 +64,11 @@ std::string_view pzvMaskIn(std::string_view choice) {
     return choice.substr(0, choice.find(" - "));
 }
 
-std::string pzvFaultOfMask(const std::string& mask, int columnType) {
+std::string pzvFaultOfMask(const std::string& mask, int columnType, std::string_view before) {
     constexpr auto kMostDigits = 18;
     const bool isNumber = pzvFormatKindOf(columnType) == KXFK_NUMBER;
-    const bool isFormat = isNumber && kxvmIsFormat(mask, KXFK_NUMBER);
-    if (std::string fault = isFormat ? kxvmFaultOfFormat(mask, KXFK_NUMBER) : ""; !fault.empty())
+    const bool isNewFormat = isNumber && mask != before && kxvmIsFormat(mask, KXFK_NUMBER);
+    if (std::string fault = isNewFormat ? kxvmFaultOfFormat(mask, KXFK_NUMBER) : ""; !fault.empty())
         return fault;
     if (!zve::readEditMask(mask, zve::maskKindOf(static_cast<zve::Type>(columnType))))
         return pzvFormatFromId(texts::kInvalidEditMask);

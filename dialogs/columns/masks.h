@@ -15,8 +15,9 @@ struct PZV_MASKING {
 // The masks for a column of the engine's type.
 const PZV_MASKING& pzvMaskingOf(int columnType);
 std::string_view pzvMaskIn(std::string_view choice);
-// Why people couldn't type their values through the mask; empty where they can.
-std::string pzvFaultOfMask(const std::string& mask, int columnType);
+// Why people couldn't type their values through the mask; empty where they can. Nobody has to mend first how
+// the one that an older object has parts its decimals.
+std::string pzvFaultOfMask(const std::string& mask, int columnType, std::string_view before = {});
 
 // Between which values the buttons of a spin control lead; either may be missing.
 struct PZV_SPINRANGE {

@@ -306,6 +306,22 @@ TEST_F(ColumnSheet, NamesTheDecimalsThatSomebodyWritesBehindACommaInAMask) {
     EXPECT_EQ(value("salary", "editmask.mask"), "###,###.00");
 }
 
+TEST_F(ColumnSheet, AnOlderMaskWithACommaLetsPeopleLook) {
+    press("salary", "EditStyle", [&](HWND sheet) {
+        const HWND page = Holder(sheet, kEditPane);
+        Choose(page, kStyle, "Edit Mask");
+        SetDlgItemText(page, kMask, "######,00");
+        PressSheet(sheet, PSBTN_OK);
+    });
+    ASSERT_EQ(value("salary", "editmask.mask"), "######,00");
+    const zve::FormatSettings before = zve::formatSettings();
+    kxvmUseLocaleFormats("de_DE");
+    const MessageBoxAnswers answers;
+    press("salary", "EditStyle", [&](HWND sheet) { PressSheet(sheet, PSBTN_OK); });
+    zve::setFormatSettings(before);
+    EXPECT_TRUE(answers.shown().empty());
+}
+
 TEST_F(ColumnSheet, AMaskHasADialogOfItsOwn) {
     enum { kType = 1, kSpin = 5, kIncrement, kTable, kLowest = 9, kHighest };
     press("salary", "EditStyle", [&](HWND sheet) {
