@@ -203,6 +203,23 @@ TEST_F(Layout, ALargeFontLeavesEachTextInItsLineAndTheRoomBesideIt) {
     EXPECT_EQ(placed.back().rect.right, kEnd);
 }
 
+// It would be too high where its room has slid along with it.
+TEST_F(Layout, ATownThatFitsOnlyIntoTheRoomThatItLeftTakesThat) {
+    const std::string look =
+        " height=\"16\" height.autosize=yes slideup=allabove font.face=\"Arial\" "
+        "font.height=\"-9\" ";
+    Report report(compiled(
+        "detail(height=36)\r\ntable(column=(type=char(9) name=code)column=(type=char(60) name=town)"
+        "column=(type=char(60) name=land))\r\ndata(\"M1\",\"Market Harborough on Tyne\",\"England\",)\r\n"
+        "column(band=detail id=1 name=code x=\"0\" y=\"0\" width=\"90\"" +
+        look + ")\r\ncolumn(band=detail id=2 name=town slideleft=yes x=\"95\" y=\"0\" width=\"120\"" + look +
+        ")\r\ncolumn(band=detail id=3 name=land x=\"0\" y=\"18\" width=\"90\"" + look + ")\r\n"));
+    std::vector<Placed> placed;
+    report.placement.place(dc, 0, 0, placed);
+    EXPECT_EQ(placed[2].rect.right, 215) << placed[2].look.text;
+    EXPECT_EQ(placed.back().rect.top, 18) << placed.back().look.text;
+}
+
 TEST_F(Layout, FindsPicturesBesideTheObject) {
     const TemporaryFolder folder;
     const std::string logo = folder / "logo.png", inner = folder / "art/logo.png",

@@ -61,6 +61,8 @@ class Flowing {
             return !isPushedBelow(bottom);
         };
         if (fits(kAllLines)) return;
+        takesRoomLeft_ = true;
+        if (fits(kAllLines)) return;
         int lines = 0;
         while (fits(lines + 1)) ++lines;
         run(lines ? lines : kAsDrawn);
@@ -190,7 +192,7 @@ class Flowing {
         OffsetRect(&placed_[moving].rect, left - placed_[moving].rect.left, 0);
         // Before a text is cut it takes the room that it has left behind.
         const bool isPlain = BeginsLeft(placed_[moving]) && !placed_[moving].look.border;
-        if (mostLines_ != kAllLines && isPlain) placed_[moving].rect.right = own.right;
+        if (takesRoomLeft_ && isPlain) placed_[moving].rect.right = own.right;
     }
 
     int rightEnd(const Placed& one) const {
@@ -207,6 +209,7 @@ class Flowing {
     std::vector<RECT> designed_;
     std::vector<int> heights_;  // of the texts, once they are measured
     int mostLines_ = kAllLines;
+    bool takesRoomLeft_ = false;  // what has slid to the left
 };
 
 }  // namespace
