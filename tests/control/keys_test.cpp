@@ -317,6 +317,15 @@ TEST(Editing, ArrowsChangeNothingInTheFieldsOfAFormThatTheyLeadThrough) {
     }
 }
 
+TEST(Editing, ArrowsChooseAgainForWhoeverIsLedToButtonsOtherwise) {
+    const Running running(FormOf("tabsequence=20 radiobuttons.columns=3", "tabsequence=10 edit.limit=0"));
+    GoTo(running, 1, 2);
+    KeyPress(VK_UP);
+    GoTo(running, 1, 1);
+    KeyPress(VK_DOWN);
+    EXPECT_NE(running.text(1, 1), "O");
+}
+
 // A cell that grows with its text has several lines only as long as that is long.
 TEST(Editing, DownLeadsOnFromACellWhoseTextHasBecomeShort) {
     const Running running(

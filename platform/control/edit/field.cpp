@@ -195,7 +195,7 @@ void Editing::selectAll() const {
 // where they begin.
 void Editing::arrive() {
     arrival_ = hasFocus() ? Arrival::Done : Arrival::WithFocus;
-    isBegunHere_ = false;
+    isBegunHere_ = isPassing_ = false;
     if (editor_ && arrival_ == Arrival::Done && editor_->kind().terms.selectsAll) selectAll();
 }
 
