@@ -432,6 +432,23 @@ TEST(Files, ReadTheSpreadsheetsOfOtherPrograms) {
     }
 }
 
+// As people write them, while the names of a table have plain letters.
+TEST(Files, HeadingsWithAccentsMeanTheirColumns) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "films.csv";
+    std::ofstream(path)
+        << "C\u00f3digo;T\u00edtulo original;T\u00edtulo;A\u00f1o\n03311;Die Nacht;La noche;1961\n";
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ntable(column=(type=char(9) name=codigo)column=(type=char(40) "
+        "name=titulo)column=(type=char(40) name=titulo_original)column=(type=long name=ano)"
+        "column=(type=long name=a\u00f1o))\r\n"
+        "text(band=header name=titulo_original_t text=\"Titulo original\")\r\n");
+    EXPECT_EQ(Import(running, path), 1) << zveLastMessage(running.control);
+    std::string row;
+    for (int column = 1; column <= 5; ++column) row += running.text(1, column) + ';';
+    EXPECT_EQ(row, "03311;La noche;Die Nacht;;1961;");
+}
+
 // Each file is read in one country's way, or refused.
 TEST(Files, OfAnotherCountryKeepTheirValues) {
     const char* const object =

@@ -35,7 +35,21 @@ std::map<std::string, int> HeadingsOf(const zve::Object& object, const std::vect
         if (element.section == zve::Section::COMPUTE) add(object.nameOfControl(element), kKnownlyNone);
     names.merge(labels);
     names.erase("");
+    // Few tables have accents in their names, but people's headings do.
+    std::map<std::string, int> plain;
+    for (const auto& [name, column] : names) {
+        const auto [known, isNew] = plain.emplace(zve::withoutAccents(name), column);
+        if (!isNew && known->second != column) known->second = kNone;
+    }
+    names.merge(plain);
     return names;
+}
+
+int ColumnUnder(const std::map<std::string, int>& headings, const std::string& text) {
+    const std::string heading = AsHeading(text);
+    auto found = headings.find(heading);
+    if (found == headings.end()) found = headings.find(zve::withoutAccents(heading));
+    return found == headings.end() ? kNone : found->second;
 }
 
 }  // namespace
@@ -63,9 +77,8 @@ bool ArrivingRecords::readHeadings(const Record& record) {
     };
     const std::map<std::string, int> headings = HeadingsOf(report_.object->object, filled_);
     for (const auto& cell : record) {
-        const auto found = cell ? headings.find(AsHeading(*cell)) : headings.end();
         // Computed columns and fields are saved, but come by themselves.
-        const int column = found == headings.end() ? kNone : found->second;
+        const int column = cell ? ColumnUnder(headings, *cell) : kNone;
         const bool isRepeated = column > kNone && std::ranges::find(named, column) != named.end();
         if (cell && column == kNone) add(strangers, *cell);
         if (isRepeated) add(repeated, *cell);

@@ -1,9 +1,12 @@
 #include "engine/property/letters.h"
 
 #include <unicode/localpointer.h>
+#include <unicode/translit.h>
 #include <unicode/uchar.h>
 #include <unicode/ucol.h>
 #include <unicode/ucurr.h>
+
+#include <memory>
 
 #include "ascii/utf8.h"
 
@@ -43,6 +46,18 @@ char32_t smallLetter(char32_t letter) {
 
 char32_t capitalLetter(char32_t letter) {
     return static_cast<char32_t>(u_toupper(static_cast<UChar32>(letter)));
+}
+
+std::string withoutAccents(std::string_view text) {
+    UErrorCode error = U_ZERO_ERROR;
+    static const std::unique_ptr<icu::Transliterator> plain(
+        icu::Transliterator::createInstance("Latin-ASCII", UTRANS_FORWARD, error));
+    if (!plain) return std::string(text);
+    icu::UnicodeString letters =
+        icu::UnicodeString::fromUTF8({text.data(), static_cast<std::int32_t>(text.size())});
+    plain->transliterate(letters);
+    std::string result;
+    return letters.toUTF8String(result);
 }
 
 bool isLetter(char32_t character) {

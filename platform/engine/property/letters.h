@@ -24,6 +24,10 @@ std::string inSmallLetters(std::string_view text);
 // what Greek makes of a letter at the end.
 std::string asLookedFor(std::string_view text);
 
+// As names are written where only plain letters may stand: "Straße", "Żółć" and "título" as "Strasse", "Zolc"
+// and "titulo".
+std::string withoutAccents(std::string_view text);
+
 bool isLetter(char32_t character);
 int digitOf(char32_t character);  // of any script; -1 when it is none
 bool isBlankOfAnyWidth(char32_t character);
