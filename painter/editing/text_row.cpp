@@ -65,7 +65,14 @@ void pzvStandInRow(const PZV_PAINTER& painter, const PZV_CONTROL& field) {
     std::erase_if(texts, [&](const RowText& text) {
         return text.rect.bottom <= place.rect.top || text.rect.top >= place.rect.bottom;
     });
+    const RECT clicked = place.rect;
     MoveToLine(place.rect, AscentOf(painter, field), texts);
+    // Whoever clicks into a free line doesn't mean the next one.
+    const auto isCovered = [&](const RowText& text) {
+        return text.rect.left <= place.rect.left && place.rect.left < text.rect.right &&
+               text.rect.top < place.rect.bottom && place.rect.top < text.rect.bottom;
+    };
+    if (std::ranges::any_of(texts, isCovered)) place.rect = clicked;
     kxDrawSetGobPlace(painter.surface, field.gob, place);
 }
 

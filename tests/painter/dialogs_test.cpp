@@ -574,6 +574,27 @@ TEST_F(ProgramTest, PlacesAComputedFieldUnlessItIsCancelled) {
     }
 }
 
+TEST_F(ProgramTest, PlacesAComputedFieldInTheFreeLineThatIsClicked) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    const HGOB below = Control(*painter, "emp_name_t").gob;
+    KXDRAW_PLACE place = kxDrawGetGobPlace(painter->surface, below);
+    place.rect = {10, 18, 110, 34};
+    kxDrawSetGobPlace(painter->surface, below, place);
+    SendMessage(document, WM_COMMAND, IDM_COMPUTED_FIELD, 0);
+    During(
+        [&] {
+            pzvPlaceWithTool(*painter, {20, 5, 20, 5});
+            return 0;
+        },
+        [](HWND dialog) {
+            SetDlgItemText(dialog, expression::kText, "today()");
+            Press(dialog, IDOK);
+        });
+    const HGOB field = pzvControlOf(*painter, painter->current)->gob;
+    EXPECT_EQ(kxDrawGetGobPlace(painter->surface, field).rect.top, 5);
+}
+
 TEST_F(ProgramTest, GivesALineOfALabelAllTheRoomOfTheOthers) {
     PZV_PAINTER* painter = open("customer_labels");
     ASSERT_TRUE(painter);
