@@ -449,6 +449,29 @@ TEST(Files, HeadingsWithAccentsMeanTheirColumns) {
     EXPECT_EQ(row, "03311;La noche;Die Nacht;;1961;");
 }
 
+TEST(Files, AHeadingThatNamesNoColumnsIsTold) {
+    const struct {
+        const char *content, *type, *told;
+    } cases[] = {
+        {"Nr;Nazwa\n07;Bory\n08;Las 2", "char(9)",
+         "The first line, which begins with \"Nr\", names no columns and came in as a row."},
+        {"Nr;Nazwa\n07;Bory", "long",
+         "Row 1: \"Nr\" can't be a value of code. If this line is a heading, it has to name the columns."},
+        {"Ann;Ulm\nBob;Bonn\nEve;Ulm 2", "char(9)", ""},
+        {"Ann;Ulm", "char(9)", ""},
+        {"07;Bory\n08;Las", "char(9)", ""}};
+    const TemporaryFolder folder;
+    const std::string path = folder / "districts.csv";
+    for (const auto& [content, type, told] : cases) {
+        SCOPED_TRACE(content);
+        std::ofstream(path) << content;
+        const Running running("release 9;\r\nzevoform(units=1)\r\ntable(column=(type=" + std::string(type) +
+                              " name=code)column=(type=char(20) name=name))\r\n");
+        Import(running, path);
+        EXPECT_EQ(zveLastMessage(running.control), told);
+    }
+}
+
 // Each file is read in one country's way, or refused.
 TEST(Files, OfAnotherCountryKeepTheirValues) {
     const char* const object =

@@ -45,6 +45,16 @@ std::map<std::string, int> HeadingsOf(const zve::Object& object, const std::vect
     return names;
 }
 
+bool HasDigit(const std::optional<std::string>& cell) {
+    return cell && std::ranges::any_of(*cell, ascii::isDigit);
+}
+
+bool HasOnlyWords(const Record& record) {
+    return record.size() > 1 && std::ranges::all_of(record, [](const std::optional<std::string>& cell) {
+               return cell && !cell->empty() && !HasDigit(cell);
+           });
+}
+
 int ColumnUnder(const std::map<std::string, int>& headings, const std::string& text) {
     const std::string heading = AsHeading(text);
     auto found = headings.find(heading);
@@ -121,13 +131,29 @@ void ArrivingRecords::noteLost(const Record& record, long line) {
     }
 }
 
+void ArrivingRecords::noteNumbers(const Record& record) {
+    if (haveNumbers_.empty()) haveNumbers_.assign(words_.size(), true);
+    for (std::size_t i = 0; i < haveNumbers_.size(); ++i)
+        haveNumbers_[i] = haveNumbers_[i] && i < record.size() && HasDigit(record[i]);
+}
+
+// Nobody else can know: a word stands above codes.
+bool ArrivingRecords::beginsWithHeading() const {
+    return std::ranges::find(haveNumbers_, true) != haveNumbers_.end();
+}
+
 bool ArrivingRecords::isBlank(const Record& record) const {
     return record.empty() || (record.size() == 1 && !record[0] && columns_.size() > 1);
 }
 
 bool ArrivingRecords::add(const Record& record, long place, long line) {
     if (isBlank(record)) return true;
-    if (std::exchange(isFirst_, false) && readHeadings(record)) return true;
+    if (std::exchange(isFirst_, false)) {
+        if (readHeadings(record)) return true;
+        if (HasOnlyWords(record)) words_ = record;
+    } else if (!words_.empty()) {
+        noteNumbers(record);
+    }
     noteLost(record, line);
     ImportedRows::Texts texts;
     for (std::size_t i = 0; i < std::min(record.size(), columns_.size()); ++i) {
@@ -140,7 +166,14 @@ bool ArrivingRecords::add(const Record& record, long place, long line) {
 
 Imported ArrivingRecords::finish() {
     Imported imported = rows_.finish();
-    if (!imported.error.empty()) return imported;
+    if (!imported.error.empty()) {
+        const bool isFirstLine = !words_.empty() && haveNumbers_.empty();
+        if (isFirstLine) imported.error += " If this line is a heading, it has to name the columns.";
+        return imported;
+    }
+    if (beginsWithHeading())
+        imported.add("The first line, which begins with \"" + *words_.front() +
+                     "\", names no columns and came in as a row.");
     if (!strangers_.empty())
         imported.add("There is no column for " + strangers_ + ". What stands below was left out.");
     if (!repeated_.empty())

@@ -35,12 +35,16 @@ class ArrivingRecords {
     bool readHeadings(const Record& record);
     bool isBlank(const Record& record) const;
     void noteLost(const Record& record, long line);
+    void noteNumbers(const Record& record);
+    bool beginsWithHeading() const;
 
     const Report& report_;
     ImportedRows rows_;
     Text text_;
     std::vector<int> filled_, columns_;
     bool isFirst_ = true;
+    Record words_;                       // the first one, if it has nothing else and names no columns
+    std::vector<bool> haveNumbers_;      // the columns of the file, in all others
     std::string strangers_;              // headings that no column has
     std::string repeated_;               // that stand there again
     long lostLine_ = 0, lostLines_ = 0;  // that had a cell for no column
