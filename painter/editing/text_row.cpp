@@ -67,12 +67,18 @@ void pzvStandInRow(const PZV_PAINTER& painter, const PZV_CONTROL& field) {
     });
     const RECT clicked = place.rect;
     MoveToLine(place.rect, AscentOf(painter, field), texts);
-    // Whoever clicks into a free line doesn't mean the next one.
-    const auto isCovered = [&](const RowText& text) {
-        return text.rect.left <= place.rect.left && place.rect.left < text.rect.right &&
-               text.rect.top < place.rect.bottom && place.rect.top < text.rect.bottom;
+    // Whoever clicks into a free line doesn't mean the next one, unless he only missed its edge.
+    const int edge = clicked.top + (clicked.bottom - clicked.top) / 4;
+    const auto isUnder = [&](const RowText& text) {
+        return text.rect.left <= clicked.left && clicked.left < text.rect.right;
     };
-    if (std::ranges::any_of(texts, isCovered)) place.rect = clicked;
+    const auto isClicked = [&](const RowText& text) { return isUnder(text) && text.rect.top <= clicked.top; };
+    const auto isNextLine = [&](const RowText& text) {
+        return isUnder(text) && text.rect.top > edge && text.rect.top < place.rect.bottom;
+    };
+    if (place.rect.top > clicked.top && std::ranges::none_of(texts, isClicked) &&
+        std::ranges::any_of(texts, isNextLine))
+        place.rect = clicked;
     kxDrawSetGobPlace(painter.surface, field.gob, place);
 }
 

@@ -595,6 +595,33 @@ TEST_F(ProgramTest, PlacesAComputedFieldInTheFreeLineThatIsClicked) {
     EXPECT_EQ(kxDrawGetGobPlace(painter->surface, field).rect.top, 5);
 }
 
+TEST_F(ProgramTest, PlacesAComputedFieldOnTheLineOfTheTextThatIsClicked) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    const KXDRAW_PLACE name = kxDrawGetGobPlace(painter->surface, Control(*painter, "emp_name").gob);
+    for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(painter->surface)) {
+        if (band.section != name.section) continue;
+        std::set<int> tops;
+        for (const int below : {1, 6, 11}) {
+            const int x = name.rect.right - 10, y = static_cast<int>(band.top + name.rect.top) + below;
+            SendMessage(document, WM_COMMAND, IDM_COMPUTED_FIELD, 0);
+            During(
+                [&] {
+                    pzvPlaceWithTool(*painter, {x, y, x, y});
+                    return 0;
+                },
+                [](HWND dialog) {
+                    SetDlgItemText(dialog, expression::kText, "today()");
+                    Press(dialog, IDOK);
+                });
+            const HGOB field = pzvControlOf(*painter, painter->current)->gob;
+            tops.insert(kxDrawGetGobPlace(painter->surface, field).rect.top);
+            ASSERT_EQ(painter->undoStack->Undo(), S_OK);
+        }
+        EXPECT_EQ(tops.size(), 1u);
+    }
+}
+
 TEST_F(ProgramTest, GivesALineOfALabelAllTheRoomOfTheOthers) {
     PZV_PAINTER* painter = open("customer_labels");
     ASSERT_TRUE(painter);
