@@ -472,6 +472,25 @@ TEST(Files, AHeadingThatNamesNoColumnsIsTold) {
     }
 }
 
+TEST(Files, HeadingsThatDifferByAccentsKeepTheirColumns) {
+    const struct {
+        const char *column, *content, *came;
+    } cases[] = {{"ano", "A\u00f1o;Ano;Name\nyear;ring;Bob", "ring;Bob"},
+                 {"l\u00e4n", "L\u00e5n;L\u00e4n;Name\nloan;county;Bob", "county;Bob"},
+                 {"l\u00e4n", "L\u00e5n;Name;Note\nloan;Bob;x", ";Bob"}};
+    const TemporaryFolder folder;
+    const std::string path = folder / "people.csv";
+    for (const auto& [column, content, came] : cases) {
+        SCOPED_TRACE(content);
+        std::ofstream(path) << content;
+        const Running running(
+            "release 9;\r\nzevoform(units=1)\r\ntable(column=(type=char(9) name=" + std::string(column) +
+            ")column=(type=char(20) name=name)column=(type=char(9) name=note))\r\n");
+        Import(running, path);
+        EXPECT_EQ(running.text(1, 1) + ';' + running.text(1, 2), came);
+    }
+}
+
 // Each file is read in one country's way, or refused.
 TEST(Files, OfAnotherCountryKeepTheirValues) {
     const char* const object =

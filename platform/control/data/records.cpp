@@ -35,13 +35,6 @@ std::map<std::string, int> HeadingsOf(const zve::Object& object, const std::vect
         if (element.section == zve::Section::COMPUTE) add(object.nameOfControl(element), kKnownlyNone);
     names.merge(labels);
     names.erase("");
-    // Few tables have accents in their names, but people's headings do.
-    std::map<std::string, int> plain;
-    for (const auto& [name, column] : names) {
-        const auto [known, isNew] = plain.emplace(zve::withoutAccents(name), column);
-        if (!isNew && known->second != column) known->second = kNone;
-    }
-    names.merge(plain);
     return names;
 }
 
@@ -55,11 +48,22 @@ bool HasOnlyWords(const Record& record) {
            });
 }
 
-int ColumnUnder(const std::map<std::string, int>& headings, const std::string& text) {
-    const std::string heading = AsHeading(text);
-    auto found = headings.find(heading);
-    if (found == headings.end()) found = headings.find(zve::withoutAccents(heading));
-    return found == headings.end() ? kNone : found->second;
+// Few tables have accents in their names, but people's headings do. A column that another heading names as it
+// is written stays with that one.
+std::vector<int> ColumnsUnder(const std::map<std::string, int>& headings, const Record& record) {
+    const auto columnOf = [&](const std::string& heading) {
+        const auto found = headings.find(heading);
+        return found == headings.end() ? kNone : found->second;
+    };
+    std::vector<int> written;
+    for (const auto& cell : record) written.push_back(cell ? columnOf(AsHeading(*cell)) : kNone);
+    std::vector<int> columns = written;
+    for (std::size_t i = 0; i < record.size(); ++i) {
+        if (!record[i] || written[i] != kNone) continue;
+        const int column = columnOf(zve::withoutAccents(AsHeading(*record[i])));
+        if (column < kNone || std::ranges::find(written, column) == written.end()) columns[i] = column;
+    }
+    return columns;
 }
 
 }  // namespace
@@ -85,10 +89,10 @@ bool ArrivingRecords::readHeadings(const Record& record) {
     const auto add = [](std::string& list, const std::string& name) {
         list += (list.empty() ? "\"" : ", \"") + name + '"';
     };
-    const std::map<std::string, int> headings = HeadingsOf(report_.object->object, filled_);
-    for (const auto& cell : record) {
-        // Computed columns and fields are saved, but come by themselves.
-        const int column = cell ? ColumnUnder(headings, *cell) : kNone;
+    const std::vector<int> under = ColumnsUnder(HeadingsOf(report_.object->object, filled_), record);
+    for (std::size_t i = 0; i < record.size(); ++i) {
+        const auto& cell = record[i];
+        const int column = under[i];  // computed columns and fields are saved, but come by themselves
         const bool isRepeated = column > kNone && std::ranges::find(named, column) != named.end();
         if (cell && column == kNone) add(strangers, *cell);
         if (isRepeated) add(repeated, *cell);
