@@ -454,10 +454,11 @@ TEST(Files, AHeadingThatNamesNoColumnsIsTold) {
         const char *content, *type, *told;
     } cases[] = {
         {"Nr;Nazwa\n07;Bory\n08;Las 2", "char(9)",
-         "The first line, which begins with \"Nr\", names no columns and came in as a row."},
+         "The first line, which begins with \"Nr\", doesn't name the columns and came in as a row."},
         {"Nr;Nazwa\n07;Bory", "long",
          "Row 1: \"Nr\" can't be a value of code. If this line is a heading, it has to name the columns."},
         {"Ann;Ulm\nBob;Bonn\nEve;Ulm 2", "char(9)", ""},
+        {"Ann;Am Markt\nBob;Weg 5\nEve;Ring 7", "char(9)", ""},
         {"Ann;Ulm", "char(9)", ""},
         {"07;Bory\n08;Las", "char(9)", ""}};
     const TemporaryFolder folder;

@@ -42,6 +42,14 @@ bool HasDigit(const std::optional<std::string>& cell) {
     return cell && std::ranges::any_of(*cell, ascii::isDigit);
 }
 
+// Not so "Station Road 5".
+bool IsNumberOrCode(const std::optional<std::string>& cell) {
+    const auto isOfWord = [](char c) {
+        return (c >= 'a' && c <= 'z') || static_cast<unsigned char>(c) >= 0x80;
+    };
+    return HasDigit(cell) && std::ranges::none_of(*cell, isOfWord);
+}
+
 bool HasOnlyWords(const Record& record) {
     return record.size() > 1 && std::ranges::all_of(record, [](const std::optional<std::string>& cell) {
                return cell && !cell->empty() && !HasDigit(cell);
@@ -138,7 +146,7 @@ void ArrivingRecords::noteLost(const Record& record, long line) {
 void ArrivingRecords::noteNumbers(const Record& record) {
     if (haveNumbers_.empty()) haveNumbers_.assign(words_.size(), true);
     for (std::size_t i = 0; i < haveNumbers_.size(); ++i)
-        haveNumbers_[i] = haveNumbers_[i] && i < record.size() && HasDigit(record[i]);
+        haveNumbers_[i] = haveNumbers_[i] && i < record.size() && IsNumberOrCode(record[i]);
 }
 
 // Nobody else can know: a word stands above codes.
@@ -171,13 +179,13 @@ bool ArrivingRecords::add(const Record& record, long place, long line) {
 Imported ArrivingRecords::finish() {
     Imported imported = rows_.finish();
     if (!imported.error.empty()) {
-        const bool isFirstLine = !words_.empty() && haveNumbers_.empty();
+        const bool isFirstLine = wereRefused() && !words_.empty() && haveNumbers_.empty();
         if (isFirstLine) imported.error += " If this line is a heading, it has to name the columns.";
         return imported;
     }
     if (beginsWithHeading())
         imported.add("The first line, which begins with \"" + *words_.front() +
-                     "\", names no columns and came in as a row.");
+                     "\", doesn't name the columns and came in as a row.");
     if (!strangers_.empty())
         imported.add("There is no column for " + strangers_ + ". What stands below was left out.");
     if (!repeated_.empty())
