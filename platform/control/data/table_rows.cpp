@@ -157,17 +157,13 @@ zve::Value DateIn(const std::string& text) {
 KX_DBVALUE TableRows::value(zve::RowId row, const Column& column) const {
     KX_DBVALUE cell = boundTo(column, rows_.column(column.attributes.number).value(row));
     if (cell == KX_DBVALUE(std::string()) && !takesEmpty(column)) return {};
-    if (!readsAsDate(column, cell)) return cell;
+    if (!lacksDate(column, cell)) return cell;
     const zve::Value date = DateIn(std::get<std::string>(cell));
     return zve::isNull(date) ? cell : Bound(date);
 }
 
-bool TableRows::lacksDate(zve::RowId row, const Column& column) const {
-    return readsAsDate(column, value(row, column));
-}
-
 // The table may have got its dates after the object was made.
-bool TableRows::readsAsDate(const Column& column, const KX_DBVALUE& value) const {
+bool TableRows::lacksDate(const Column& column, const KX_DBVALUE& value) const {
     const auto* const text = std::get_if<std::string>(&value);
     if (!text || typeOf(column) != zve::Type::String || !HasOpenOrder(*text) || id.name.empty()) return false;
     if (!days_) days_ = kxvmDbColumnsOfDays(transaction_, id);

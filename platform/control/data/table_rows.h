@@ -43,8 +43,8 @@ class TableRows {
 
     zve::Type typeOf(const Column& column) const { return rows_.column(column.attributes.number).type(); }
     KX_DBVALUE value(zve::RowId row, const Column& column) const;
-    // Whether its text is no date, though the table has one there.
-    bool lacksDate(zve::RowId row, const Column& column) const;
+    // Whether it's still a text whose order the server would guess, while the table has dates there.
+    bool lacksDate(const Column& column, const KX_DBVALUE& value) const;
     zve::Value cellOf(const Column& column, const KX_DBVALUE& found) const;
 
     // Conditions with their values. Empty: nothing tells the row apart.
@@ -70,7 +70,6 @@ class TableRows {
     void leaveOutMarks();
     bool tellsApart(zve::RowId row, const Column& column) const;
     bool takesEmpty(const Column& column) const;
-    bool readsAsDate(const Column& column, const KX_DBVALUE& value) const;
     KX_DBVALUE original(zve::RowId row, const Column& column) const {
         if (aside && aside->row == row && aside->column == &column) return aside->key;
         return boundTo(column, rows_.original(row, column.attributes.number));

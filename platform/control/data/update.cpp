@@ -500,9 +500,10 @@ bool RowWriter::change(zve::RowId row) {
         if (column.attributes.key && !column.attributes.update && !column.attributes.identity)
             return refuse(kKeyStays) || fail(row);
         if (!column.attributes.update && !column.attributes.key) return refuseUnsaved(column) || fail(row);
-        if (table_.lacksDate(row, column)) return refuseNoDate(row, column);
+        KX_DBVALUE cell = table_.value(row, column);
+        if (table_.lacksDate(column, cell)) return refuseNoDate(row, column);
         sql += (sql.empty() ? " SET " : ", ") + column.name + " = ?";
-        values.push_back(table_.value(row, column));
+        values.push_back(std::move(cell));
     }
     if (sql.empty()) return settle(row);
     KX_DBROW found;
@@ -558,7 +559,7 @@ bool RowWriter::insert(zve::RowId row) {
         const bool isSaved = attributes.update || attributes.key;
         if (!isSaved && table_.isChanged(row, column)) return refuseUnsaved(column) || fail(row);
         if (!isSet || !isSaved) continue;
-        if (table_.lacksDate(row, column)) return refuseNoDate(row, column);
+        if (table_.lacksDate(column, cell)) return refuseNoDate(row, column);
         // MariaDB draws a number for a zero, too.
         const bool isZero = cell == KX_DBVALUE(std::int64_t{0}) || cell == KX_DBVALUE(std::string("0"));
         if (isZero && table_.isNew(row) && table_.isOnlyKey(column)) drawn.push_back(&column);
