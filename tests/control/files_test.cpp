@@ -21,6 +21,7 @@
 #include "runtime/formats/locale_formats.h"
 #include "tests/temporary_folder.h"
 #include "win32/testing_choosers.h"
+#include "win32/testing_dialogs.h"
 
 namespace {
 
@@ -490,6 +491,72 @@ TEST(Files, HeadingsThatDifferByAccentsKeepTheirColumns) {
         Import(running, path);
         EXPECT_EQ(running.text(1, 1) + ';' + running.text(1, 2), came);
     }
+}
+
+// Only a person who chooses the file can say it.
+TEST(Files, AskWhatHeadingsMeanThatDoNotNameTheColumns) {
+    const struct {
+        const char* content;
+        std::vector<int> answers;  // none: nobody is asked
+        const char* rows;
+    } cases[] = {{"Codice;Nome\n07;Miele\n08;Cera 2", {IDYES}, "07|Miele|-\n08|Cera 2|-\n"},
+                 {"Codice;Nome\n07;Miele", {IDNO}, "Codice|Nome|-\n07|Miele|-\n"},
+                 {"Codice;Nome\n07;Miele", {IDCANCEL}, ""},
+                 {"Codice;Nome;Prezzo\nA;Miele;5", {IDYES}, "A|Miele|5\n"},  // "Prezzo" is no number
+                 {"Codice;Nome;Prezzo;\nA;Miele;5;", {IDYES}, "A|Miele|5\n"},
+                 {"Codice;Nome;Prezzo\nA;Miele;5", {IDNO}, ""},
+                 {"Codice;Nome;Prezzo 2025\nA;Miele;5", {IDYES}, "A|Miele|5\n"},
+                 {"Ann;5a\nBob;7", {}, "Ann|5a|-\nBob|7|-\n"},
+                 {"Ann;Miele;\nBob;Cera;7", {}, "Ann|Miele|-\nBob|Cera|7\n"},
+                 {"price;Codice;Nome\n5;A;Miele", {IDYES}, "A|Miele|5\n"},
+                 {"Codice;price\nA;5", {IDYES}, "A|-|5\n"},
+                 {"Codice;descr;price\nA;Miele;5", {IDYES}, "A|Miele|5\n"},
+                 {"Codice;descr;price\nA;Miele;5", {IDNO}, "-|Miele|5\n"},
+                 {"price;descr;Codice\n5;Miele;A", {}, "-|Miele|5\n"},
+                 {"sku;descr;price;Note\nA;Miele;5;x", {}, "A|Miele|5\n"},
+                 {"descr;sku\nMiele;07", {}, "07|Miele|-\n"},
+                 {"Ann;Am Markt\nBob;Weg 5\nEve;Ring 7", {}, "Ann|Am Markt|-\nBob|Weg 5|-\nEve|Ring 7|-\n"},
+                 {"07;Miele;5\n08;Cera;6", {}, "07|Miele|5\n08|Cera|6\n"}};
+    const TemporaryFolder folder;
+    const std::string path = folder / "jars.csv";
+    for (const auto& [content, answers, rows] : cases) {
+        SCOPED_TRACE(content);
+        std::ofstream(path) << content;
+        const Running running(
+            "release 9;\r\nzevoform(units=1)\r\ntable(column=(type=char(9) name=sku)"
+            "column=(type=char(20) name=descr)column=(type=long name=price))\r\n");
+        const ChooserAnswers chosen({path});
+        const MessageBoxAnswers said(answers);
+        running.send(ZVEM_IMPORT);
+        EXPECT_EQ(said.shown().size(), answers.size());
+        std::string came;
+        for (long row = 1; row <= running.send(ZVEM_ROW_COUNT); ++row)
+            for (int column = 1; column <= 3; ++column) {
+                std::string cell;
+                came += zveGetItemString(running.control, row, column, &cell) ? "-" : cell;
+                came += column < 3 ? '|' : '\n';
+            }
+        EXPECT_EQ(came, rows);
+    }
+}
+
+// Of a long one they don't wait for the end.
+TEST(Files, AskAboutTheHeadingsOfSpreadsheets) {
+    const std::string table = "release 9;\r\nzevoform(units=1)\r\ntable(column=(type=char(9) name=";
+    std::string rows = "data(";
+    for (int row = 10; row < 50; ++row)
+        rows += (row > 10 ? ", \"" : "\"") + std::to_string(row) + "\",\"Miele\"";
+    const Running theirs(table + "codice)column=(type=char(20) name=nome))\r\n" + rows + ")\r\n");
+    const Running ours(table + "sku)column=(type=char(20) name=descr))\r\n");
+    const TemporaryFolder folder;
+    const std::string path = folder / "jars.xlsx";
+    ASSERT_EQ(Save(theirs, ZVE_SAVED_BY_NAME, path), 0);
+    const ChooserAnswers chosen({path, path});
+    const MessageBoxAnswers said({IDCANCEL, IDYES});
+    EXPECT_EQ(ours.send(ZVEM_IMPORT), 0);
+    EXPECT_EQ(ours.send(ZVEM_IMPORT), 40);
+    EXPECT_EQ(said.shown().size(), 2u);
+    EXPECT_EQ(ours.text(1, 1) + ours.text(40, 2), "10Miele");
 }
 
 // Each file is read in one country's way, or refused.

@@ -31,15 +31,24 @@ struct Imported {
     std::string error;  // then nothing came in
     std::string remark;
     Refusals refusals{};
+    std::string question{};  // about headings that don't name the columns; then nothing came in, either
 
     void add(const std::string& sentence) { remark += (remark.empty() ? "" : " ") + sentence; }
 };
 
+// What a person says to such a question.
+enum class Answer {
+    None,  // nobody is there: a remark tells what was done
+    Wanted,
+    Yes,
+    No,
+};
+
 // Behind the other rows, as new ones; none when the work is ended. A first line with the columns' names says
 // what stands where; without it the cells are in the object's order.
-Imported ImportTexts(Report& report, std::string_view text, const GoesOn& goesOn);
+Imported ImportTexts(Report& report, std::string_view text, Answer answer, const GoesOn& goesOn);
 // The same, of an office workbook's first sheet.
-Imported ImportWorkbook(Report& report, std::string_view file, const GoesOn& goesOn);
+Imported ImportWorkbook(Report& report, std::string_view file, Answer answer, const GoesOn& goesOn);
 // Shaped as the object's import template says, or else with elements named like the columns.
 // Tells in a trace file what it found, if the object wants one; a relative name is in the folder of `path`.
 Imported ImportXml(Report& report, std::string_view document, const std::string& path, const GoesOn& goesOn);

@@ -106,9 +106,9 @@ class Reader {
 }  // namespace
 
 // The file is gone through twice: only as a whole it tells which country wrote it.
-Imported ImportTexts(Report& report, std::string_view text, const GoesOn& goesOn) {
+Imported ImportTexts(Report& report, std::string_view text, Answer answer, const GoesOn& goesOn) {
     const long size = static_cast<long>(text.size());
-    ArrivingRecords rows(report);
+    ArrivingRecords rows(report, answer);
     Record record;
     if (rows.asksForCountry()) {
         Reader reader(text);

@@ -261,10 +261,10 @@ class Workbook {
     std::string firstFailed_;
 };
 
-FileCountry CountryOf(Report& report, std::string_view file, const GoesOn& goesOn) {
+FileCountry CountryOf(Report& report, std::string_view file, Answer answer, const GoesOn& goesOn) {
     FileCountry country;
     Workbook workbook(file, goesOn);
-    ArrivingRecords rows(report);
+    ArrivingRecords rows(report, answer);
     const auto hear = [&](Record record, long) {
         for (std::size_t cell = 0; cell < record.size(); ++cell)
             if (!workbook.isText(cell)) record[cell].reset();
@@ -277,22 +277,23 @@ FileCountry CountryOf(Report& report, std::string_view file, const GoesOn& goesO
 
 }  // namespace
 
-Imported ImportWorkbook(Report& report, std::string_view file, const GoesOn& goesOn) {
+Imported ImportWorkbook(Report& report, std::string_view file, Answer answer, const GoesOn& goesOn) {
     Workbook workbook(file, goesOn);
     std::optional<FileCountry> country;  // of the few files that have texts for numbers or dates
-    ArrivingRecords rows(report, [&](std::string text, zve::Type type, std::size_t cell) {
+    ArrivingRecords rows(report, answer, [&](std::string text, zve::Type type, std::size_t cell) {
         if (!workbook.isText(cell))
             return PlainText(std::move(text), type, workbook.shownAs(cell), workbook.clock);
         if (!FileCountry::matters(type)) return text;
-        if (!country) country = CountryOf(report, file, goesOn);
+        if (!country) country = CountryOf(report, file, answer, goesOn);
         return country->plainText(std::move(text), type);
     });
-    const bool isWhole =
-        workbook.eachRow([&](const Record& record, long row) { return rows.add(record, row, row); });
+    bool takesMore = true;
+    const bool isWhole = workbook.eachRow(
+        [&](const Record& record, long row) { return takesMore = rows.add(record, row, row); });
     if (workbook.isTooLarge())
         return {0, "The spreadsheet is too large: unpacked it would take more than 512 MB.", {}};
     if (workbook.isDamaged) return {0, "The file is no spreadsheet, or it is damaged.", {}};
-    if (!isWhole && !rows.wereRefused()) return {};
+    if (!isWhole && takesMore) return {};
     Imported imported = rows.finish();
     if (imported.rows && country)
         for (const std::string& guess : country->guesses()) imported.add(guess);

@@ -50,10 +50,23 @@ bool IsNumberOrCode(const std::optional<std::string>& cell) {
     return HasDigit(cell) && std::ranges::none_of(*cell, isOfWord);
 }
 
+bool IsBlank(const std::optional<std::string>& cell) {
+    return !cell || cell->empty();
+}
+
+// Also "Price 2025", but not "5a".
+bool IsWord(const std::optional<std::string>& cell) {
+    return !IsBlank(cell) && !ascii::isDigit(cell->front()) && !IsNumberOrCode(cell);
+}
+
+// Cells without a heading come from separators at the end of each line.
 bool HasOnlyWords(const Record& record) {
-    return record.size() > 1 && std::ranges::all_of(record, [](const std::optional<std::string>& cell) {
-               return cell && !cell->empty() && !HasDigit(cell);
-           });
+    return std::ranges::count_if(record, IsWord) > 1 &&
+           std::ranges::all_of(record, [](const auto& cell) { return IsBlank(cell) || IsWord(cell); });
+}
+
+std::string FirstOf(const Record& words) {
+    return **std::ranges::find_if(words, IsWord);
 }
 
 // Few tables have accents in their names, but people's headings do. A column that another heading names as it
@@ -74,6 +87,24 @@ std::vector<int> ColumnsUnder(const std::map<std::string, int>& headings, const 
     return columns;
 }
 
+// What names no column stands for the next one that nothing names.
+std::vector<int> InOrder(const std::vector<int>& named, const std::vector<int>& filled) {
+    std::vector<int> columns = named;
+    auto next = filled.begin();
+    for (int& column : columns) {
+        if (column != kNone) continue;
+        const auto isFree = [&](int other) { return std::ranges::find(named, other) == named.end(); };
+        next = std::find_if(next, filled.end(), isFree);
+        if (next == filled.end()) break;
+        column = *next++;
+    }
+    return columns;
+}
+
+void AddName(std::string& list, std::string_view name) {
+    list += (list.empty() ? "\"" : ", \"") + std::string(name) + '"';
+}
+
 }  // namespace
 
 void ClearIfEmpty(Record& record) {
@@ -81,8 +112,9 @@ void ClearIfEmpty(Record& record) {
     if (isEmpty && record.size() > 1) record.clear();
 }
 
-ArrivingRecords::ArrivingRecords(Report& report, Text text)
+ArrivingRecords::ArrivingRecords(Report& report, Answer answer, Text text)
     : report_(report),
+      answer_(answer),
       rows_(report),
       text_(std::move(text)),
       filled_(zve::filledColumns(report.object->object)),
@@ -94,28 +126,45 @@ bool ArrivingRecords::readHeadings(const Record& record) {
     std::string strangers, repeated;
     long known = 0;
     bool hasWords = false;
-    const auto add = [](std::string& list, const std::string& name) {
-        list += (list.empty() ? "\"" : ", \"") + name + '"';
-    };
-    const std::vector<int> under = ColumnsUnder(HeadingsOf(report_.object->object, filled_), record);
+    std::vector<int> under = ColumnsUnder(HeadingsOf(report_.object->object, filled_), record);
+    if (answer_ == Answer::Yes) under = InOrder(under, filled_);
     for (std::size_t i = 0; i < record.size(); ++i) {
         const auto& cell = record[i];
         const int column = under[i];  // computed columns and fields are saved, but come by themselves
         const bool isRepeated = column > kNone && std::ranges::find(named, column) != named.end();
-        if (cell && column == kNone) add(strangers, *cell);
-        if (isRepeated) add(repeated, *cell);
+        if (cell && column == kNone) AddName(strangers, *cell);
+        if (isRepeated) AddName(repeated, *cell);
         known += column != kNone;
-        hasWords |= column != kNone && cell->find_first_not_of("0123456789") != cell->npos;
+        hasWords |= cell && column != kNone && cell->find_first_not_of("0123456789") != cell->npos;
         named.push_back(column > kNone && !isRepeated ? column : cell ? kKnownlyNone : kNone);
     }
     // Below "2025" and "2026" stand numbers that may look the same.
-    if (!hasWords) return false;
+    namesSome_ = hasWords;
     // The file may be of a report with many more.
-    if (2 * known <= static_cast<long>(std::min(record.size(), filled_.size()))) return false;
+    const bool namesMost = hasWords && 2 * known > static_cast<long>(std::min(record.size(), filled_.size()));
+    if (!namesMost && answer_ != Answer::Yes) return false;
     columns_ = std::move(named);
+    if (answer_ == Answer::Wanted) question_ = questionOfStrangers(record, under);
     strangers_ = std::move(strangers);
     repeated_ = std::move(repeated);
     return true;
+}
+
+// The file has its columns as the object has them, and calls some otherwise.
+std::string ArrivingRecords::questionOfStrangers(const Record& record, const std::vector<int>& named) const {
+    const std::vector<int> columns = InOrder(named, filled_);
+    const auto differing = std::ranges::mismatch(columns, filled_);
+    if (differing.in1 != columns.end() && differing.in2 != filled_.end()) return {};
+    const zve::Object& object = report_.object->object;
+    std::string strangers, meant;
+    for (std::size_t i = 0; i < record.size(); ++i) {
+        if (!record[i] || named[i] != kNone || columns[i] == kNone) continue;
+        AddName(strangers, *record[i]);
+        AddName(meant, LabelOf(object, std::string(object.tableColumn(columns[i])->value("name"))));
+    }
+    if (meant.empty()) return {};
+    return "There is no column for " + strangers + ". Should what stands below come into " + meant +
+           "?\n\nOtherwise it is left out.";
 }
 
 bool ArrivingRecords::asksForCountry() const {
@@ -144,7 +193,8 @@ void ArrivingRecords::noteLost(const Record& record, long line) {
 }
 
 void ArrivingRecords::noteNumbers(const Record& record) {
-    if (haveNumbers_.empty()) haveNumbers_.assign(words_.size(), true);
+    if (!others_++)
+        for (const auto& word : words_) haveNumbers_.push_back(!IsBlank(word));
     for (std::size_t i = 0; i < haveNumbers_.size(); ++i)
         haveNumbers_[i] = haveNumbers_[i] && i < record.size() && IsNumberOrCode(record[i]);
 }
@@ -154,6 +204,15 @@ bool ArrivingRecords::beginsWithHeading() const {
     return std::ranges::find(haveNumbers_, true) != haveNumbers_.end();
 }
 
+bool ArrivingRecords::isRefusedAtOnce() const {
+    return rows_.wereRefused() && !words_.empty() && !others_;
+}
+
+bool ArrivingRecords::hasToAsk() const {
+    if (answer_ != Answer::Wanted || words_.empty()) return false;
+    return namesSome_ || isRefusedAtOnce() || (!rows_.wereRefused() && beginsWithHeading());
+}
+
 bool ArrivingRecords::isBlank(const Record& record) const {
     return record.empty() || (record.size() == 1 && !record[0] && columns_.size() > 1);
 }
@@ -161,8 +220,8 @@ bool ArrivingRecords::isBlank(const Record& record) const {
 bool ArrivingRecords::add(const Record& record, long place, long line) {
     if (isBlank(record)) return true;
     if (std::exchange(isFirst_, false)) {
-        if (readHeadings(record)) return true;
-        if (HasOnlyWords(record)) words_ = record;
+        if (readHeadings(record)) return question_.empty();
+        if (answer_ != Answer::No && HasOnlyWords(record)) words_ = record;
     } else if (!words_.empty()) {
         noteNumbers(record);
     }
@@ -173,18 +232,29 @@ bool ArrivingRecords::add(const Record& record, long place, long line) {
         std::optional<std::string>& text = texts[columns_[i]] = record[i];
         if (text && text_) text = text_(std::move(*text), report_.rows->column(columns_[i]).type(), i);
     }
-    return rows_.add(texts, place);
+    constexpr long kEnough = 20;  // who waits for the question needn't wait for the rest
+    const bool isSure = namesSome_ || others_ >= kEnough;
+    return rows_.add(texts, place) && !(isSure && hasToAsk());
 }
 
 Imported ArrivingRecords::finish() {
+    if (hasToAsk()) {
+        const std::string filled = namesSome_ ? "the columns that it doesn't name" : "the columns";
+        question_ = "Is the first line a heading? It begins with \"" + FirstOf(words_) +
+                    "\".\n\nIf it is one, it is left out, and " + filled + " are filled in their order.";
+    }
+    if (!question_.empty()) {
+        Imported nothing;
+        nothing.question = question_;
+        return nothing;
+    }
     Imported imported = rows_.finish();
     if (!imported.error.empty()) {
-        const bool isFirstLine = wereRefused() && !words_.empty() && haveNumbers_.empty();
-        if (isFirstLine) imported.error += " If this line is a heading, it has to name the columns.";
+        if (isRefusedAtOnce()) imported.error += " If this line is a heading, it has to name the columns.";
         return imported;
     }
     if (beginsWithHeading())
-        imported.add("The first line, which begins with \"" + *words_.front() +
+        imported.add("The first line, which begins with \"" + FirstOf(words_) +
                      "\", doesn't name the columns and came in as a row.");
     if (!strangers_.empty())
         imported.add("There is no column for " + strangers_ + ". What stands below was left out.");

@@ -18,33 +18,39 @@ class ArrivingRecords {
   public:
     // What a cell of the record says for a column of that type.
     using Text = std::function<std::string(std::string text, zve::Type type, std::size_t cell)>;
-    explicit ArrivingRecords(Report& report, Text text = {});
+    ArrivingRecords(Report& report, Answer answer, Text text = {});
 
     // Whether it matters which country wrote the file. Then it hears of all records before they are added.
     bool asksForCountry() const;
     void hear(const Record& record, FileCountry& country);
     void readAs(const FileCountry& country);
 
-    // The first one may say what stands where. False: a value was refused. `place` is the number that
+    // The first one may say what stands where. False: no more are wanted. `place` is the number that
     // spreadsheets show beside it, `line` the one of text editors.
     bool add(const Record& record, long place, long line);
-    bool wereRefused() const { return rows_.wereRefused(); }
     Imported finish();
 
   private:
     bool readHeadings(const Record& record);
+    std::string questionOfStrangers(const Record& record, const std::vector<int>& named) const;
     bool isBlank(const Record& record) const;
     void noteLost(const Record& record, long line);
     void noteNumbers(const Record& record);
     bool beginsWithHeading() const;
+    bool isRefusedAtOnce() const;
+    bool hasToAsk() const;
 
     const Report& report_;
+    const Answer answer_;
     ImportedRows rows_;
     Text text_;
     std::vector<int> filled_, columns_;
     bool isFirst_ = true;
-    Record words_;                       // the first one, if it has nothing else and names no columns
-    std::vector<bool> haveNumbers_;      // the columns of the file, in all others
+    Record words_;                   // the first one, if it has nothing else and names no columns
+    bool namesSome_ = false;         // though too few to be sure
+    std::vector<bool> haveNumbers_;  // the columns of the file, in all others
+    long others_ = 0;
+    std::string question_;               // for which the rest waits
     std::string strangers_;              // headings that no column has
     std::string repeated_;               // that stand there again
     long lostLine_ = 0, lostLines_ = 0;  // that had a cell for no column

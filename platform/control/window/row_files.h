@@ -23,8 +23,8 @@ class RowFiles {
     using Writer = std::function<bool(std::string& out, const GoesOn& goesOn)>;  // false: it was ended
     long write(const std::string& path, const Writer& writer, const std::string* beginning = nullptr);
     bool writeRows(ZVE_SAVED form, std::string& out, const GoesOn& goesOn);
-    Imported read(const std::string& path);
-    Imported read(const std::string& path, const MayGoOn& reads, const GoesOn& goesOn);
+    Imported read(const std::string& path, Answer answer);
+    Imported read(const std::string& path, Answer answer, const MayGoOn& reads, const GoesOn& goesOn);
     void check(Imported& imported);
 
     ControlWindow& control_;
