@@ -6,6 +6,7 @@
 #include "dialogs/form/expressions.h"
 #include "dialogs/form/form.h"
 #include "dialogs/form/insert_template.h"
+#include "engine/expression/entered_dates.h"
 #include "painter/object/expressions.h"
 #include "painter/object/messages.h"
 #include "resources/texts.h"
@@ -113,6 +114,11 @@ class Editor {
     int refuse(HWND dialog, Entered& entered) const {
         const PZV_CHECKED checked = check(dialog, entered.text);
         if (checked == PZV_CHECKED::BLANK) entered.text.clear();
+        if (checked == PZV_CHECKED::VALID && &purpose_ == &kForFilter) {
+            PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter_);
+            request.text = entered.text;
+            entered.text = zveWithWholeDays(request, asked_.text);
+        }
         return checked == PZV_CHECKED::INVALID ? int{kText} : 0;
     }
 

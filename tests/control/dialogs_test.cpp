@@ -116,6 +116,38 @@ TEST(OwnDialogs, FilterByANameForAllThatHaveIt) {
     }
 }
 
+TEST(OwnDialogs, FilterByWholeDaysWhereNoTimeIsGiven) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=datetime name=at dbname=\"at\") retrieve=\""
+        "SELECT '2026-12-29 23:59:59' AS at UNION ALL SELECT '2026-12-30 17:45:00' UNION ALL "
+        "SELECT '2026-12-31 00:00:00'\")\r\n"
+        "column(band=detail id=1 name=at tabsequence=10 x=\"10\" y=\"2\" width=\"100\" height=\"16\")\r\n");
+    ASSERT_EQ(running.retrieve(), 3);
+    static int comparison;
+    static const char* typed;
+    const struct {
+        int comparison;
+        const char* typed;
+        long rows;
+    } cases[] = {
+        {0, "12/30/2026", 1}, {3, "12/30/2026", 2}, {3, "12/30/2026 12:00", 1}, {4, "12/30/2026", 1}};
+    for (const auto& each : cases) {
+        comparison = each.comparison, typed = each.typed;
+        EXPECT_EQ(WithDialog(running, ZVEM_SET_FILTER,
+                             [](HWND dialog) {
+                                 SetDlgItemText(dialog, kCondition, "");
+                                 SendDlgItemMessage(dialog, kComparison, CB_SETCURSEL,
+                                                    static_cast<WPARAM>(comparison), 0);
+                                 SetDlgItemText(dialog, kValue, typed);
+                                 Press(dialog, IDOK);
+                             }),
+                  0);
+        running.send(ZVEM_FILTER);
+        EXPECT_EQ(running.send(ZVEM_ROW_COUNT), each.rows) << each.comparison << typed;
+    }
+}
+
 TEST(OwnDialogs, TakeAConditionWithoutAValueOnce) {
     const Running running("phone_list");
     static bool isAdded;

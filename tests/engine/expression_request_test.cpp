@@ -87,3 +87,27 @@ TEST(ExpressionRequest, GivesTextsThatMeanDatesTheirOwnForm) {
         EXPECT_EQ(made.value_or(asked.request.error), own);
     }
 }
+
+// Rows of the day itself would be left out: their times come after its midnight.
+TEST(ExpressionRequest, MeansWholeDaysInFilters) {
+    const struct {
+        const char *entered, *whole, *former = "";
+    } cases[] = {
+        {"at <= '12/30/2026' and at >= '12/29/2026'", "date(at) <= 2026-12-30 and at >= 2026-12-29"},
+        {"at<=date('12/30/2026')", "date(at)<=date(2026-12-30)"},
+        {"2026-12-30 >= at or today() = (at)", "2026-12-30 >= date(at) or today() = date((at))"},
+        {"not at > due or at < due", "not date(at) > due or at < due"},
+        {"at <= '12/30/2026 0:00' or due <= '12/30/2026'", "at <= 2026-12-30 00:00:00 or due <= 2026-12-30"},
+        {"date(at) <= 2026-12-30", "date(at) <= 2026-12-30"},
+        {"at in ('12/30/2026')", "at in (2026-12-30)"},
+        {"at <= 2026-12-30 and at > 2026-12-28", "at <= 2026-12-30 and date(at) > 2026-12-28",
+         "at <= 2026-12-30"},
+    };
+    for (const auto& [entered, whole, former] : cases) {
+        Request asked(entered);
+        asked.request.columns.push_back({static_cast<std::uint8_t>(zve::Type::Date), "due", 0});
+        asked.request.columns.push_back({static_cast<std::uint8_t>(zve::Type::DateTime), "at", 0});
+        asked.request.text = zveWithOwnMoments(asked.request).value_or(asked.request.error);
+        EXPECT_EQ(zveWithWholeDays(asked.request, former), whole);
+    }
+}

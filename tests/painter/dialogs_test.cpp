@@ -788,10 +788,11 @@ TEST_F(ProgramTest, FiltersRows) {
     EXPECT_EQ(Written(*painter), before);
     filter("emp_id > 1", IDOK);
     EXPECT_EQ(painter->object->table.filter, "emp_id > 1");
+    filter("dateTime(hire_date) <= '12/30/2026'", IDOK);
+    EXPECT_EQ(painter->object->table.filter, "date(dateTime(hire_date)) <= 2026-12-30");
     filter(" ", IDOK);
     EXPECT_EQ(painter->object->table.filter, "");
-    painter->undoStack->Undo();
-    painter->undoStack->Undo();
+    for (int i = 0; i < 3; ++i) painter->undoStack->Undo();
     EXPECT_EQ(Written(*painter), before);
 }
 

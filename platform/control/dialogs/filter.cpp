@@ -7,6 +7,7 @@
 #include "control/edit/typed_value.h"
 #include "engine/access/scope.h"
 #include "engine/engine.h"
+#include "engine/expression/entered_dates.h"
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
 #include "engine/source/scanner.h"
@@ -114,6 +115,8 @@ bool AddPart(HWND dialog, const Report& report, std::string_view join) {
     // Whole numbers are compared with any number.
     zve::Value value =
         zve::writtenValue(typed, zve::isNumeric(type) ? zve::Type::Decimal : type, PictureIn(report, name));
+    const auto day =
+        type == zve::Type::DateTime ? zve::writtenDay(typed, PictureIn(report, name)) : std::nullopt;
     const zve::Code* code = comparison.ofTexts ? nullptr : zve::codeShownAs(CodesIn(report, name), typed);
     if (code && code->hasData) value = zve::storedValue(code->data, type);
     if (takesValue && zve::isNull(value)) {
@@ -122,7 +125,8 @@ bool AddPart(HWND dialog, const Report& report, std::string_view join) {
         return false;
     }
     std::string_view pattern = comparison.pattern;
-    std::string compared = zve::inExpression(value, type);
+    std::string compared =
+        day && !code ? zve::inExpression(*day, zve::Type::Date) : zve::inExpression(value, type);
     if (code && !comparison.ofSeveral.empty() && zve::isNameOfSeveral(CodesIn(report, name), typed)) {
         pattern = comparison.ofSeveral;
         compared = AllCalled(typed, CodesIn(report, name), type);
@@ -210,7 +214,8 @@ void FilterQuestion::accept(HWND dialog) {
         (!AcceptsExpression(dialog, kCondition, report_, entered, zve::Expression::Purpose::Condition) ||
          !AcceptsColumns(dialog, report_, entered)))
         return;
-    condition = entered;
+    condition =
+        entered.empty() ? entered : zve::withWholeDays(entered, condition, zve::ObjectScope(*report_.object));
     EndDialog(dialog, IDOK);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 
+#include "ascii/ascii.h"
 #include "engine/expression/functions.h"
 #include "engine/expression/parser.h"
 #include "engine/format/written_value.h"
@@ -26,7 +27,8 @@ std::string ownMoment(const std::string& written, Type type) {
     if (isNull(value))
         throw ExpressionError{quotedForMessage(written) + " is not " + std::string(typeName(type)) + '.' +
                               std::string(faultOfDate(written, type))};
-    return plainText(value);
+    const auto day = type == Type::DateTime ? writtenDay(written) : std::nullopt;
+    return plainText(day ? Value(*day) : value);
 }
 
 }  // namespace
@@ -49,6 +51,21 @@ std::optional<std::string> withOwnMoments(const std::string& text, const Scope& 
         error = problem.message;
         return std::nullopt;
     }
+}
+
+std::string withWholeDays(const std::string& filter, std::string_view former, const Scope& scope) {
+    Lexer lexer(filter);
+    std::vector<TimedDay> days = Parser(lexer, scope).parse().timedDays;
+    std::ranges::sort(days, std::greater(), &TimedDay::begin);  // the last one moves no other
+    std::string whole = filter;
+    const std::string_view text(filter);
+    for (const TimedDay& day : days) {
+        const auto comparison = text.substr(day.comparisonBegin, day.comparisonEnd - day.comparisonBegin);
+        if (former.find(ascii::trimmed(comparison)) != former.npos) continue;
+        const std::string_view timed = ascii::trimmed(text.substr(day.begin, day.end - day.begin));
+        whole.replace(day.begin, timed.size(), "date(" + std::string(timed) + ')');
+    }
+    return whole;
 }
 
 }  // namespace zve

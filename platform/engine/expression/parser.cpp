@@ -169,11 +169,12 @@ Type Parser::commonType(Type left, Type right, std::string_view where) const {
 
 Type Parser::parseBinary(int lowest) {
     if (++depth_ > kDeepest) throw ExpressionError{"The expression is nested too deeply."};
-    const std::size_t begin = program_.code.size();
+    const std::size_t begin = program_.code.size(), textBegin = lexer_.current().begin;
     Type left = parseUnary();
     for (const Binary* binary = findBinary(lexer_.current()); binary && binary->strength >= lowest;
          binary = findBinary(lexer_.current())) {
         const std::string symbol = lexer_.current().text;
+        const std::size_t leftEnd = lexer_.current().begin;
         lexer_.next();
         if (binary->op == Op::And || binary->op == Op::Or) {
             left = parseLogic(left, binary->op == Op::And, binary->strength);
@@ -187,7 +188,9 @@ Type Parser::parseBinary(int lowest) {
         if (negated) expect("like");
         const Op op = negated ? Op::Like : binary->op;
         const Operand before = operandFrom(begin, left);
+        const std::size_t rightBegin = lexer_.current().begin;
         const Type right = parseBinary(binary->strength + 1);
+        noteTimedDay(op, {left, textBegin, leftEnd}, {right, rightBegin, lexer_.current().begin});
         checkBinary(negated ? "like" : symbol, left, right);
         if (binary->strength == kComparison && op != Op::Like)
             makeComparable(before, operandFrom(before.end, right));
@@ -234,6 +237,18 @@ void Parser::convert(const Operand& text, Type type, std::size_t below) {
 void Parser::noteReadText(const Operand& text, Type type) {
     const Instruction& first = program_.code[text.begin];
     if (first.op == Op::Constant && text.end == text.begin + 1) program_.readTexts.push_back({first.b, type});
+}
+
+// From the day's midnight on "<" and ">=" mean the same with times and without.
+void Parser::noteTimedDay(Op op, const Compared& left, const Compared& right) {
+    const bool isLeft = left.type == Type::DateTime && right.type == Type::Date;
+    const bool isRight = left.type == Type::Date && right.type == Type::DateTime;
+    const bool matters =
+        op == Op::Equal || op == Op::NotEqual ||
+        (isLeft ? op == Op::LessEqual || op == Op::Greater : op == Op::GreaterEqual || op == Op::Less);
+    if (!matters || !(isLeft || isRight)) return;
+    const Compared& timed = isLeft ? left : right;
+    program_.timedDays.push_back({timed.begin, timed.end, left.begin, right.end});
 }
 
 Type Parser::parseLogic(Type left, bool isAnd, int strength) {

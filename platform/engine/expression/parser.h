@@ -46,6 +46,12 @@ class Parser {
     void makeComparable(const Operand& left, const Operand& right);
     void convert(const Operand& text, Type type, std::size_t below);
     void noteReadText(const Operand& text, Type type);
+    struct Compared {
+        Type type = Type::None;
+        std::size_t begin = 0;  // in the text
+        std::size_t end = 0;
+    };
+    void noteTimedDay(Op op, const Compared& left, const Compared& right);
     bool isBlankText(std::size_t begin) const;
     void expectCondition(Type type, std::string_view where) const;
     Type commonType(Type left, Type right, std::string_view where) const;

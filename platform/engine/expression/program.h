@@ -79,9 +79,16 @@ struct ReadText {
     Type type = Type::None;
 };
 
+// A date with a time that is compared with a day, where its time matters: places in the text.
+struct TimedDay {
+    std::size_t begin = 0, end = 0;
+    std::size_t comparisonBegin = 0, comparisonEnd = 0;
+};
+
 struct Program {
     std::vector<Instruction> code;
     std::vector<ReadText> readTexts;
+    std::vector<TimedDay> timedDays;
     std::vector<Value> constants;
     std::vector<Reference> references;
     std::vector<AggregateCall> aggregates;

@@ -101,3 +101,6 @@ std::optional<std::vector<std::string>> zveParseExpressionList(PZV_EXPRREQUEST& 
 std::optional<std::string> zveWithOwnMoments(PZV_EXPRREQUEST& request) {
     return zve::withOwnMoments(request.text, RequestScope(request), request.error);
 }
+std::string zveWithWholeDays(const PZV_EXPRREQUEST& request, std::string_view former) {
+    return zve::withWholeDays(request.text, former, RequestScope(request));
+}
