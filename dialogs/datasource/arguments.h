@@ -6,6 +6,7 @@
 #include <string>
 
 #include "database/database.h"
+#include "database/select.h"
 #include "dialogs/form/page.h"
 #include "engine/expression/request.h"
 
@@ -19,6 +20,9 @@ std::uint8_t pzvArgumentType(KX_DBTYPE type);
 
 // What a SELECT asks for, typed by what it is compared with. Those that are known keep their types.
 PZV_ARGLIST pzvArgumentsOf(KX_TRANSACTION& transaction, const std::string& sql, PZV_ARGLIST known = {});
+
+// Whether arguments that are days leave out rows of the day itself, where the left side has times, too.
+bool pzvLeavesOutDay(const KX_CONDITION& condition, const PZV_ARGLIST& arguments, KX_DBDIALECT dialect);
 
 // Arguments beside a text that is being written. What only the text brought follows it, and goes with it; the
 // person's own stay.

@@ -334,6 +334,22 @@ class Selecting final : public forms::Talk {
         read();
     }
 
+    // Conditions go by days or by times as it does.
+    void retypeArgument(const PZV_ARGLIST::Entry& argument) {
+        const KX_SELECT before = editing_.select;
+        const auto isMeant = [&](std::string_view each) {
+            return kxdbIsSameWord(each.substr(1), argument.name);
+        };
+        for (KX_CONDITIONS* const conditions : {&editing_.select.where, &editing_.select.having})
+            for (KX_CONDITION& condition : *conditions) {
+                const auto used = kxdbArguments(condition.right, kxvmDbDialect(transaction_));
+                if (std::ranges::none_of(used, isMeant)) continue;
+                const bool hasTimes = zve::argumentReference(argument.type, 0).type == zve::Type::DateTime;
+                condition.left = hasTimes ? withTimes(condition.left) : byDays(condition);
+            }
+        if (editing_.select != before) writeText();
+    }
+
     void set(Row& row, int column, const std::string& text) const {
         std::string& cell = row[static_cast<std::size_t>(column) - 1];
         if (cell == text) return;
@@ -349,6 +365,23 @@ class Selecting final : public forms::Talk {
         const bool isList = column > 2 && row[2].ends_with("IN");
         if (isList && !row[3].starts_with('(')) set(row, 4, '(' + row[3] + ')');
         set(row, 2, kxvmDbComparable(transaction_, editing_.typeOf(row[1]), row[1]));
+        set(row, 2, byDays({row[1], row[2], row[3]}));
+    }
+    // What stands on the left: of a column with times the day, where arguments that are days would leave out
+    // all but its midnight.
+    std::string byDays(const KX_CONDITION& condition) {
+        const bool isMeant = pzvLeavesOutDay(condition, now_.arguments, kxvmDbDialect(transaction_)) &&
+                             editing_.typeOf(condition.left).type == KXDB_DATETIME;
+        return isMeant ? kxvmDbDayOf(transaction_, condition.left) : condition.left;
+    }
+    std::string withTimes(const std::string& left) {
+        const std::string form = kxvmDbDayOf(transaction_, " ");
+        const std::size_t before = form.find(' '), around = form.size() - 1;
+        if (left.size() <= around) return left;
+        const std::string column = left.substr(before, left.size() - around);
+        const bool isDay = kxvmDbDayOf(transaction_, column) == left &&
+                           kxdbReadColumnName(column, kxvmDbDialect(transaction_));
+        return isDay ? column : left;
     }
     // True when the value that was just typed takes another condition than that row, or several.
     bool spellsOut(Rows& entered) {
@@ -410,10 +443,11 @@ class Selecting final : public forms::Talk {
         if (hasConditions() && !spellsOut(entered)) completeCondition(entered[row]);
         if (tab_ == kColumns) completeColumn(entered, row);
         Take(tab_, entered, editing_.select, now_.arguments);
-        if (tab_ == kArguments)
-            renameArgument(entered[row][0]);
-        else
-            writeText();
+        if (tab_ == kArguments && current().column == 1) renameArgument(entered[row][0]);
+        if (tab_ == kArguments && current().column == 2 && isReadable_)
+            for (const auto& argument : now_.arguments.entries)
+                if (argument.name == entered[row][0]) retypeArgument(argument);
+        if (tab_ != kArguments) writeText();
         const Row& last = entered.back();
         if (std::ranges::any_of(last, [](const std::string& text) { return !text.empty(); }))
             append(Row(last.size()));

@@ -238,6 +238,10 @@ std::string kxvmDbComparable(const KX_TRANSACTION& transaction, const KX_DBCOLUM
     return isOnlyShown ? "CAST(" + name + " AS text)" : name;
 }
 
+std::string kxvmDbDayOf(const KX_TRANSACTION& transaction, const std::string& name) {
+    return transaction.connection->embedded() ? "date(" + name + ')' : "CAST(" + name + " AS date)";
+}
+
 std::string kxvmDbAsked(const KX_TRANSACTION& transaction, const KX_DBASKED& asked,
                         const std::function<std::string()>& write) {
     const std::string comparison = ' ' + asked.comparison + ' ';

@@ -27,6 +27,9 @@ std::string kxvmDbIsWritten(const std::string& column, const std::string& type, 
 std::string kxvmDbComparable(const KX_TRANSACTION& transaction, const KX_DBCOLUMN& column,
                              const std::string& name);
 
+// The day of a column or expression that has times, too, as it stands in SQL.
+std::string kxvmDbDayOf(const KX_TRANSACTION& transaction, const std::string& name);
+
 // What a person asks of a column.
 struct KX_DBASKED {
     KX_DBCOLUMN column;      // what its values are

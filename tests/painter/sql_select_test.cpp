@@ -376,6 +376,45 @@ TEST_F(SqlSelect, TakesADayForAllOfItAmongMoments) {
               "  AND datetime(seen) < '2024-03-01 10:00:00'");
 }
 
+// An argument that is a day is all of it, too, whether it was one before or becomes one later.
+TEST_F(SqlSelect, TakesADayThatIsAskedForAsAWhole) {
+    const TemporaryFolder folder;
+    ASSERT_TRUE(kxvmDbConnect(transaction, {.database = folder / "visits.db", .create = true}));
+    ASSERT_TRUE(kxvmDbPrepare(transaction, "CREATE TABLE visit (id int, seen datetime, paid date)") &&
+                kxvmDbExecute(transaction));
+    constexpr std::uint8_t kDate = 7, kDateTime = 5;
+    select = {"SELECT id FROM visit WHERE seen <> :first", {{{"first", kDate}, {"last", kDate}}}};
+    const auto type = [&](int page, long row, int column, std::initializer_list<const char*> cells) {
+        turnTo(page);
+        const HWND grid = GetDlgItem(dialog, page);
+        SetFocus(grid);
+        zveSetCurrentCell(grid, row, column);
+        for (const char* cell : cells) {
+            KeyPress('A', MK_CONTROL);
+            TypeText(cell);
+            KeyPress(VK_TAB);
+        }
+    };
+    during([&] {
+        type(kWhere, 2, 1, {"and", "seen",  ">=",  ":first", "and",     "seen",
+                            "<=",  ":last", "and", "seen",   "BETWEEN", ":first AND :last",
+                            "and", "paid",  "<=",  ":last",  "and",     "seen",
+                            "<=",  ":until"});
+    });
+    const std::string begin =
+        "SELECT id\nFROM visit\nWHERE seen <> :first\n  AND seen >= :first\n  AND date(seen) <= :last\n"
+        "  AND date(seen) BETWEEN :first AND :last\n  AND paid <= :last\n  AND ";
+    EXPECT_EQ(select.sql, begin + "seen <= :until");
+    ASSERT_EQ(select.arguments.entries.size(), 3u);
+    EXPECT_EQ(select.arguments.entries[2].type, kDateTime);
+    during([&] { type(kArguments, 3, 2, {"Date"}); });
+    EXPECT_EQ(select.sql, begin + "date(seen) <= :until");
+    EXPECT_EQ(select.arguments.entries[2].type, kDate);
+    during([&] { type(kArguments, 3, 2, {"Datetime"}); });
+    EXPECT_EQ(select.sql, begin + "seen <= :until");
+    EXPECT_TRUE(boxes.shown().empty()) << boxes.shown()[0].text;
+}
+
 TEST_F(SqlSelect, RefusesConditionsThatSayNothing) {
     select.sql = "SELECT emp_id FROM employee";
     EXPECT_EQ(during([&] {
