@@ -41,11 +41,6 @@ class Comparisons {
     }
 
     KX_COMPARED with(std::string_view argument) const {
-        const auto placeOf = [this](const char* position) {
-            const auto found =
-                std::ranges::find_if(words_, [&](std::string_view each) { return each.data() >= position; });
-            return static_cast<int>(found - words_.begin());
-        };
         const int begin = placeOf(argument.data()), end = placeOf(argument.data() + argument.size());
         for (const int step : {-1, 1}) {
             const int found = findComparison(step < 0 ? begin : end - 1, step);
@@ -58,7 +53,35 @@ class Comparisons {
         return {};
     }
 
+    // Empty where times don't count.
+    std::string_view byTimesWith(std::string_view argument) const {
+        const int begin = placeOf(argument.data()), end = placeOf(argument.data() + argument.size());
+        for (const int step : {-1, 1}) {
+            const int found = findComparison(step < 0 ? begin : end - 1, step);
+            if (found == kNone || IsRowCount(word(found))) continue;
+            const bool isFirstOfTwo = kxdbIsSameWord(word(found), "between") &&
+                                      std::none_of(words_.begin() + found, words_.begin() + begin,
+                                                   [](auto each) { return kxdbIsSameWord(each, "and"); });
+            const std::string sign = signAt(found, step);
+            const bool isFromMidnight = step < 0 ? sign == "<" || sign == ">=" : sign == ">" || sign == "<=";
+            return isFirstOfTwo || isFromMidnight ? std::string_view() : sideOf(found, step);
+        }
+        return {};
+    }
+
   private:
+    int placeOf(const char* position) const {
+        const auto found =
+            std::ranges::find_if(words_, [&](std::string_view each) { return each.data() >= position; });
+        return static_cast<int>(found - words_.begin());
+    }
+    // Where both of its words stand, or the one.
+    std::string signAt(int near, int step) const {
+        if (!has(near + step) || !IsSign(word(near + step))) return std::string(word(near));
+        return std::string(word(std::min(near, near + step))) +
+               std::string(word(std::max(near, near + step)));
+    }
+
     static bool IsRowCount(std::string_view word) { return kxdbIsOneOf(word, {"limit", "offset"}); }
 
     bool has(int place) const { return place >= 0 && place < static_cast<int>(words_.size()); }
@@ -151,4 +174,15 @@ KX_COMPARED kxdbComparedWith(std::string_view sql, std::string_view argument, KX
         if (!compared.reads.empty()) return compared;
     }
     return {};
+}
+
+std::vector<std::string> kxdbComparedByTimes(std::string_view sql, std::string_view argument,
+                                             KX_DBDIALECT dialect) {
+    const Comparisons comparisons(sql, dialect);
+    std::vector<std::string> sides;
+    for (const std::string_view place : kxdbArguments(sql, dialect))
+        if (kxdbIsSameWord(place, argument))
+            if (const std::string_view side = comparisons.byTimesWith(place); !side.empty())
+                sides.emplace_back(side);
+    return sides;
 }

@@ -16,3 +16,8 @@ struct KX_COMPARED {
 
 // For ":name" in any statement, the nearest comparison that tells something.
 KX_COMPARED kxdbComparedWith(std::string_view sql, std::string_view argument, KX_DBDIALECT dialect = {});
+
+// What ":name" is compared with so that times count: a day given for it stands for its midnight alone. With
+// "<" and ">=" they don't.
+std::vector<std::string> kxdbComparedByTimes(std::string_view sql, std::string_view argument,
+                                             KX_DBDIALECT dialect = {});

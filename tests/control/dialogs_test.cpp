@@ -193,6 +193,36 @@ TEST(OwnDialogs, OfferFormerArgumentsAsTheyWereMeant) {
     }
 }
 
+// The SELECT says so, and stored ones go on meaning what they did.
+TEST(OwnDialogs, TellWhereADayIsOnlyItsMidnight) {
+    constexpr const char* kHint = "A day given for last means 0:00, its beginning.";
+    const struct {
+        const char *condition, *type, *hint;
+    } cases[] = {{"at >= :first AND at <= :last", "date", kHint},
+                 {"at >= :first AND at <= :last", "datetime", kHint},
+                 {"date(at) BETWEEN :first AND :last", "date", ""},
+                 {"due BETWEEN :first AND :last", "datetime", ""}};
+    for (const auto& [condition, type, hint] : cases) {
+        const Running running(
+            "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+            "table(column=(type=datetime name=at dbname=\"visit.at\") column=(type=date name=due "
+            "dbname=\"visit.due\") retrieve=\"SELECT at, due FROM (SELECT '2026-12-30 17:45:00' AS at, "
+            "'2026-12-30' AS due) WHERE " +
+            std::string(condition) + "\" arguments=((\"first\", " + type + "), (\"last\", " + type +
+            ")))\r\ncolumn(band=detail id=1 name=at tabsequence=10 x=\"10\" y=\"2\" width=\"100\" "
+            "height=\"16\")\r\n");
+        std::string told;
+        During([&] { return running.send(ZVEM_RETRIEVE); },
+               [&](HWND dialog) {
+                   Picture(dialog, "hint_on_days");
+                   for (HWND each = GetWindow(dialog, GW_CHILD); each; each = GetWindow(each, GW_HWNDNEXT))
+                       if (GetWindowText(each).starts_with("A day")) told = GetWindowText(each);
+                   Press(dialog, IDCANCEL);
+               });
+        EXPECT_EQ(told, hint) << condition << type;
+    }
+}
+
 TEST(OwnDialogs, TakeFractionsFromTheKeypadWhateverItsDecimalKeySays) {
     const Running running("price_list");
     zve::FormatSettings german;

@@ -51,4 +51,30 @@ TEST(Compared, IsWhatStandsOnTheOtherSide) {
     EXPECT_EQ(outer.reads[1].substr(0, 15), "SELECT t.b FROM");
 }
 
+TEST(Compared, ByTimesWhereADayWouldBeItsMidnight) {
+    constexpr std::pair<const char*, bool> kConditions[] = {
+        {"t.b <= :x", true},
+        {"t.b > :x", true},
+        {"t.b = :x", true},
+        {"t.b <> :x", true},
+        {"t.b < :x", false},
+        {"t.b >= :x", false},
+        {":x >= t.b", true},
+        {":x < t.b", true},
+        {":x <= t.b", false},
+        {":x > t.b", false},
+        {"t.b IN (:x)", true},
+        {"t.b BETWEEN :w AND :x", true},
+        {"b IS :x", false},
+        {"t.b BETWEEN :x AND :w", false},
+        {"t.b >= :x AND t.b <= :x", true},
+    };
+    for (const auto& [condition, isByTimes] : kConditions) {
+        const auto sides =
+            kxdbComparedByTimes("SELECT a FROM t WHERE c = 1 AND " + std::string(condition), ":x");
+        EXPECT_EQ(sides, isByTimes ? std::vector<std::string>{"t.b"} : std::vector<std::string>())
+            << condition;
+    }
+}
+
 }  // namespace

@@ -5,8 +5,12 @@
 #include "control/control.h"
 #include "control/dialogs/question.h"
 #include "control/edit/typed_value.h"
+#include "database/argument_types.h"
+#include "database/select.h"
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
+#include "engine/iterator/iterator.h"
+#include "engine/property/letter_case.h"
 #include "engine/source/scanner.h"
 #include "win32/input_method.h"
 #include "win32/one_value.h"
@@ -98,11 +102,41 @@ void ArgumentsQuestion::accept(HWND dialog) {
     EndDialog(dialog, IDOK);
 }
 
+// None where the object doesn't show it, or it is no column.
+zve::Type TypeOfColumn(const std::vector<ZVE_COLUMN>& columns, std::string_view expression,
+                       KX_DBDIALECT dialect) {
+    const auto asked = kxdbReadColumnName(expression, dialect);
+    for (const ZVE_COLUMN& column : columns) {
+        const auto name = kxdbReadColumnName(column.dbName, dialect);
+        if (asked && name && zve::sameName(name->column, asked->column)) return zve::Type{column.type};
+    }
+    return zve::Type::None;
+}
+
 }  // namespace
+
+std::string HintOnDays(const ZVE_OBJECT& object, const KX_TRANSACTION* transaction) {
+    const ZVE_OBJECTHEADER header = zveGetObjectHeader(&object);
+    if (!transaction || header.dataSource != ZVE_DATASOURCE::SELECT) return {};
+    const KX_DBDIALECT dialect = kxvmDbDialect(*transaction);
+    const std::vector<ZVE_COLUMN> columns = zveGetColumns(&object);
+    std::string names;
+    for (const PZV_ARGLIST::Entry& argument : header.arguments.entries) {
+        const zve::Type type = zve::argumentReference(argument.type, 0).type;
+        if (type != zve::Type::Date && type != zve::Type::DateTime) continue;
+        const auto hasTimes = [&](const std::string& side) {
+            const zve::Type known = TypeOfColumn(columns, side, dialect);
+            return (known == zve::Type::None ? type : known) == zve::Type::DateTime;
+        };
+        if (std::ranges::any_of(kxdbComparedByTimes(header.retrieve, ':' + argument.name, dialect), hasTimes))
+            names += (names.empty() ? "" : ", ") + argument.name;
+    }
+    return names.empty() ? names : "A day given for " + names + " means 0:00, its beginning.";
+}
 
 std::optional<std::vector<zve::Value>> AskArguments(HWND owner, const std::string& object,
                                                     const PZV_ARGLIST& arguments,
-                                                    std::vector<zve::Value> former) {
+                                                    std::vector<zve::Value> former, const std::string& hint) {
     std::vector<std::string> labels;
     for (const PZV_ARGLIST::Entry& argument : arguments.entries) {
         const bool isList = zve::argumentReference(argument.type, 0).isList;
@@ -115,6 +149,7 @@ std::optional<std::vector<zve::Value>> AskArguments(HWND owner, const std::strin
         const bool isText = zve::argumentReference(arguments.entries[i].type, 0).type == zve::Type::String;
         controls.push_back(dialog::edit(kFirstArgument + row, isText ? 0 : ES_ONEVALUE).at(row, 1).size(30));
     }
+    if (!hint.empty()) controls.push_back(dialog::label(hint).at(static_cast<int>(labels.size()), 0, 1, 2));
     constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), kHelpButton};
     ArgumentsQuestion question(owner, arguments, std::move(former));
     const std::string title = TitleOf("Retrieval Arguments", object);

@@ -66,7 +66,8 @@ const std::vector<zve::Value>* ReportsWithin::askFor(const std::string& name, co
     const std::string place = PlaceOf(name, object);
     const auto offered = former.find(place);
     auto answers = AskArguments(control_.window, name, zveGetObjectHeader(&object).arguments,
-                                offered == former.end() ? std::vector<zve::Value>() : offered->second);
+                                offered == former.end() ? std::vector<zve::Value>() : offered->second,
+                                HintOnDays(object, control_.transaction));
     isCancelled_ = !answers;
     return answers ? &(answers_[place] = std::move(*answers)) : nullptr;
 }
