@@ -183,6 +183,11 @@ TEST(Editing, ANameOfSeveralMeansNoneOfThemUntilOneIsChosen) {
         {"chosen after all",
          [] { TypeText("Lyon"), KeyPress(VK_TAB), KeyPress(VK_F4), KeyPress(VK_DOWN), KeyPress(VK_RETURN); },
          "800", true},
+        {"by the arrow",
+         [] {
+             TypeText("Lyon"), KeyPress(VK_TAB), KeyPress(VK_DOWN), KeyPress(VK_DOWN), KeyPress(VK_RETURN);
+         },
+         "800", true},
         {"its own, typed again",
          [&] {
              TypeText("ly"), KeyPress(VK_DOWN), KeyPress(VK_DOWN), KeyPress(VK_TAB),

@@ -283,17 +283,19 @@ bool Editing::spaceDropsDown() const {
     return !editor_->isChanged() || editor_->text().empty() || (picked_ && !typed);
 }
 
-// In a form the next row is another record, which nobody means there. Through a table people go row by row.
-bool Editing::opensInForm(int key) const {
+// In a form the next row is another record, which nobody means there. Through a table people go row by row,
+// but not from a name of several entries: they were told to choose one.
+bool Editing::opensByArrow(int key) const {
     return (key == VK_UP || key == VK_DOWN) && GetKeyState(VK_CONTROL) >= 0 &&
-           IsInForm(control_.report, *item());
+           (IsInForm(control_.report, *item()) ||
+            (editor_->isChanged() && !picked_ && editor_->kind().isUnclear(editor_->text())));
 }
 
 bool Editing::listKey(int key) {
     const bool opens =
         key == VK_F4 || (key == VK_DOWN && GetKeyState(VK_MENU) < 0) || (key == VK_SPACE && spaceDropsDown());
     if (!list_.isOpen()) {
-        if (!editor_ || !editor_->kind().terms.dropsDown() || !(opens || opensInForm(key))) return false;
+        if (!editor_ || !editor_->kind().terms.dropsDown() || !(opens || opensByArrow(key))) return false;
         openList(false);  // and no more: people look first what there is
         return true;
     }

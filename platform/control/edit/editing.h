@@ -135,7 +135,7 @@ class Editing {
     bool isOther() const;  // what is typed doesn't mean the entry that the list has marked
     bool storesMarked() const;
     bool listKey(int key);
-    bool opensInForm(int key) const;
+    bool opensByArrow(int key) const;
     void tab(bool forward);
     bool goToAccelerator(int key);
     void enter();
