@@ -1308,6 +1308,10 @@ TEST(Files, AndTheClipboardTakeTheRowsThatAreSelected) {
     MouseClick(running.control, 60, fourth, MouseButton::Left, MK_SHIFT);
     EXPECT_EQ(std::ranges::count(selected(), '\n'), 3);
     EXPECT_TRUE(selected().starts_with("2\tFloor lamp\t"));
+    EXPECT_NE(selected().find("\t249.5\r\n"), std::string::npos);
+    kxvmUseLocaleFormats("de_DE");
+    EXPECT_NE(selected().find("\t249,5\r\n"), std::string::npos);
+    zve::setFormatSettings({});
 }
 
 // Tab behind the last row begins one by itself, and people leave it so.
