@@ -290,6 +290,24 @@ TEST(OwnDialogs, AskWhetherACommaPartsNumbersOrBeginsAFraction) {
     zve::setFormatSettings({});
 }
 
+TEST(OwnDialogs, TakeATextInQuotesForOneOfAList) {
+    const Running running("price_list");
+    constexpr std::uint8_t kTexts = 4;
+    PZVT_ARGVALUES values;
+    ASSERT_TRUE(During(
+        [&] {
+            return zveArgumentsDialog(running.parent(), {{{"names", kTexts}}}, values);
+        },
+        [](HWND dialog) {
+            SetDlgItemText(dialog, control::kFirstArgument, "\"Washer, 10% zinc\", 'Nut', O'Neil");
+            Press(dialog, IDOK);
+        }));
+    std::vector<std::string> read;
+    for (const zve::Value& item : std::get<zve::List>(values.values.at(0))->items)
+        read.push_back(zve::plainText(item));
+    EXPECT_EQ(read, (std::vector<std::string>{"Washer, 10% zinc", "Nut", "O'Neil"}));
+}
+
 TEST(OwnDialogs, StayOpenWhileAValueIsRefused) {
     const Running running("price_list");
     EXPECT_LT(WithDialog(running, ZVEM_SET_FILTER,

@@ -270,6 +270,7 @@ TEST(WrittenValue, AListKeepsTheCommasWithinItsValues) {
         {Type::Date, "1/2/2026,May 12, 2026", {"1/2/2026", "May 12, 2026"}},
         {Type::Long, "1,234, 5", {"1", "234", "5"}},
         {Type::String, "a, b,", {"a", "b"}},
+        {Type::String, "\"Nut, M8\", 'a, b' , '90s, O'Neil", {"\"Nut, M8\"", "'a, b'", "'90s", "O'Neil"}},
     };
     for (const auto& [type, text, values] : cases) EXPECT_EQ(writtenList(text, type), values) << text;
 }

@@ -62,12 +62,6 @@ std::size_t FindJoin(std::string_view text, std::string_view join) {
     return text.size();
 }
 
-std::string_view WithoutQuotes(std::string_view text) {
-    const bool isQuoted =
-        text.size() > 1 && text.front() == text.back() && (text.front() == '\'' || text.front() == '"');
-    return isQuoted ? text.substr(1, text.size() - 2) : text;
-}
-
 // How to write what SQL says with words that join nothing here. As a text all of it would be looked for, and
 // found nowhere. Empty without such words, and where a list may have them.
 std::string_view AdviceOn(const AskedColumn& column, std::string_view text) {
@@ -219,7 +213,7 @@ TypedConditions ReadConditions(const AskedColumn& column, std::string_view text,
         if (takesNames && typed.starts_with(':'))
             condition.name = zve::trimmed(typed.substr(1));
         else if (TakesValue(condition.comparison))
-            condition.value = ValueOf(column, condition.comparison, WithoutQuotes(typed), false);
+            condition.value = ValueOf(column, condition.comparison, zve::withoutQuotes(typed), false);
         if (TakesValue(condition.comparison) && condition.name.empty() && zve::isNull(condition.value))
             return {{}, CannotBe(typed, column.name, column.type, column.picture)};
         read.conditions.push_back(std::move(condition));

@@ -50,7 +50,7 @@ std::optional<zve::Value> ReadValue(std::string_view text, zve::Type type) {
 std::optional<zve::Value> ReadList(std::string_view text, zve::Type type) {
     auto list = std::make_shared<zve::ValueList>();
     for (const std::string_view item : zve::writtenList(text, type)) {
-        auto value = ReadValue(item, type);
+        auto value = ReadValue(type == zve::Type::String ? zve::withoutQuotes(item) : item, type);
         if (!value) return std::nullopt;
         list->items.push_back(std::move(*value));
     }

@@ -259,6 +259,28 @@ char decimalKeySign(Type type) {
     return isNumeric(type) ? formatSettings().decimalPoint : '\0';
 }
 
+std::string_view withoutQuotes(std::string_view text) {
+    const bool isQuoted =
+        text.size() > 1 && text.front() == text.back() && (text.front() == '\'' || text.front() == '"');
+    return isQuoted ? text.substr(1, text.size() - 2) : text;
+}
+
+namespace {
+
+// What stands in quotes may hold any separator.
+std::size_t endOfQuoted(std::string_view text) {
+    const std::size_t begin = text.find_first_not_of(' ');
+    if (begin == text.npos || (text[begin] != '"' && text[begin] != '\'')) return 0;
+    for (std::size_t at = text.find(text[begin], begin + 1); at != text.npos;
+         at = text.find(text[begin], at + 1)) {
+        const std::size_t next = text.find_first_not_of(' ', at + 1);
+        if (next == text.npos || text[next] == ',' || text[next] == ';') return at + 1;
+    }
+    return 0;
+}
+
+}  // namespace
+
 std::vector<std::string_view> writtenList(std::string_view text, Type type) {
     // Who writes fractions with a comma puts a blank behind those of a list.
     const bool hasFractions = isNumeric(type) && formatSettings().decimalPoint == ',';
@@ -266,7 +288,8 @@ std::vector<std::string_view> writtenList(std::string_view text, Type type) {
     const auto isValue = [&](std::string_view written) { return !isNull(writtenValue(written, type)); };
     std::vector<std::string_view> values;
     while (!ascii::trimmed(text).empty()) {
-        const std::size_t end = std::min(text.find(separator), text.size());
+        const std::size_t quoted = type == Type::String ? endOfQuoted(text) : 0;
+        const std::size_t end = std::min(text.find(separator, quoted), text.size());
         const std::string_view value = ascii::trimmed(text.substr(0, end));
         text.remove_prefix(std::min(end + separator.size(), text.size()));
         // A value may have the separator itself, as "13:00:00,5" and "May 12, 2026" do.

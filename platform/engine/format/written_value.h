@@ -50,7 +50,11 @@ Value exactly(const Value& number, Type type);
 // What the decimal key of the keypad writes into such a value; 0: what the keyboard says.
 char decimalKeySign(Type type);
 
-// The values of a list, which are separated by commas; by semicolons, where the person wants to.
+// Some put them around what they look for, as SQL does.
+std::string_view withoutQuotes(std::string_view text);
+
+// The values of a list, which are separated by commas; by semicolons, where the person wants to. A text in
+// quotes keeps them.
 std::vector<std::string_view> writtenList(std::string_view text, Type type);
 // Where fractions have a comma, "2,3" is one value or two. Empty: the list is clear; otherwise a sentence,
 // with a blank before it, that says how to write either.
