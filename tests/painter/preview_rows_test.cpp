@@ -572,12 +572,54 @@ TEST_F(PreviewTest, EnterKeepsTheLastRecordOfAFormInSight) {
     EXPECT_EQ(RowsOf(control), 1);
     KeyPress(VK_TAB);
     EXPECT_EQ(RowsOf(control), 2);
+}
+
+TEST_F(PreviewTest, EnterBehindANewRecordOfAFormBeginsAnother) {
+    const auto field = [](const char* name, const char* number, const char* y) {
+        return "text(band=detail text=\"" + std::string(name) + "\" x=\"0\" y=\"" + y +
+               "\" height=\"16\" width=\"60\")\r\ncolumn(band=detail id=" + number + " name=" + name +
+               " tabsequence=" + number + " x=\"70\" y=\"" + y +
+               "\" height=\"16\" width=\"60\" edit.autoselect=yes)\r\n";
+    };
+    PZV_PAINTER* painter =
+        openWithPreview(GetTempPath() + "records.srz",
+                        "release 9;\r\nzevoform(units=1)\r\ndetail(height=60)\r\n"
+                        "table(column=(type=char(9) name=name) column=(type=char(9) name=town))\r\n"
+                        "data(\"Old\",\"Rome\",)\r\n" +
+                            field("name", "1", "0") + field("town", "2", "20"));
+    ASSERT_TRUE(painter);
+    const HWND control = preview(*painter);
+    const auto rows = [&] {
+        std::string all, name, town;
+        for (long row = 1; row <= RowsOf(control); ++row) {
+            zveGetItemString(control, row, 1, &name);
+            zveGetItemString(control, row, 2, &town);
+            all += name + ' ' + town + '|';
+        }
+        return all;
+    };
+    const auto type = [](std::initializer_list<const char*> values) {
+        for (const char* value : values) {
+            TypeText(value);
+            KeyPress(VK_RETURN);
+        }
+    };
+    SetFocus(control);
     zveSetCurrentCell(control, 1, 1);
     command(IDM_ROW);
-    TypeText("Eve");
-    KeyPress(VK_RETURN);
-    EXPECT_EQ(zveSendMessage(control, ZVEM_CURRENT_ROW, 0, 0), 1) << "also above others";
-    EXPECT_EQ(RowsOf(control), 3);
+    type({"Ada", "Bonn", "Eve", "Oslo"});
+    EXPECT_EQ(rows(), "Ada Bonn|Eve Oslo| |Old Rome|") << "above others";
+    command(IDM_DELETE_ROW);
+    zveSetCurrentCell(control, 3, 2);
+    KeyPress(VK_TAB);
+    type({"Bob", "Kiel", "Ina", "Ulm"});
+    EXPECT_EQ(rows(), "Ada Bonn|Eve Oslo|Old Rome|Bob Kiel|Ina Ulm| |") << "behind them";
+    zveSetCurrentCell(control, 5, 2);
+    type({"Linz", "Max"});
+    EXPECT_EQ(rows(), "Ada Bonn|Eve Oslo|Old Rome|Bob Kiel|Ina Linz|Max |") << "mended first";
+    zveSetCurrentCell(control, 4, 2);
+    type({"Jena", "!"});
+    EXPECT_EQ(rows(), "Ada Bonn|Eve Oslo|Old Rome|Bob Jena!|Ina Linz|Max |") << "the next one has values";
 }
 
 TEST_F(PreviewTest, TheSameFilterAndOrderHoldForWhatWasTypedSince) {

@@ -44,6 +44,10 @@ std::string WithLineEndsOf(const std::string& before, const std::string& text) {
     return now;
 }
 
+std::optional<zve::RowId> RowBelow(const zve::Rows& rows, long row) {
+    return row < rows.count() ? std::optional(rows.id(row + 1)) : std::nullopt;
+}
+
 }  // namespace
 
 Editing::Editing(ControlWindow& control) : lists(control), control_(control) {}
@@ -368,9 +372,9 @@ void Editing::rowMoved() {
 void Editing::rowEntered() {
     const zve::Rows& rows = *control_.report.rows;
     const long row = cell().row;
-    if (std::exchange(addedSince_, rows.resets()) != rows.resets()) addedAbove_.clear();
+    if (std::exchange(addedSince_, rows.resets()) != rows.resets()) added_.clear();
     const bool isEmpty = rows.state(rows.id(row)) == zve::RowState::New;
-    if (isEmpty && row < rows.count()) addedAbove_[rows.id(row)] = rows.id(row + 1);
+    if (isEmpty) added_[rows.id(row)] = RowBelow(rows, row);
     begun_ = isEmpty || isAdded(row) ? std::optional(rows.id(row)) : std::nullopt;
 }
 
@@ -378,18 +382,17 @@ void Editing::rowEntered() {
 void Editing::rowBelowChanged(long row) {
     const zve::Rows& rows = *control_.report.rows;
     if (row < 2 || row > rows.count()) return;
-    const auto added = addedAbove_.find(rows.id(row - 1));
-    if (added == addedAbove_.end()) return;
-    const long former = rows.rowOf(added->second);
+    const auto added = added_.find(rows.id(row - 1));
+    if (added == added_.end()) return;
+    const long former = added->second ? rows.rowOf(*added->second) : 0;
     if (!former || former == row + 1) added->second = rows.id(row);
 }
 
-// Whether it's a new row that still stands where a person added it, above others.
+// Whether it's a new row that still stands where a person added it.
 bool Editing::isAdded(long row) const {
     const zve::Rows& rows = *control_.report.rows;
-    const auto added = addedAbove_.find(rows.id(row));
-    return added != addedAbove_.end() && row < rows.count() && added->second == rows.id(row + 1) &&
-           !rows.isStored(added->first);
+    const auto added = added_.find(rows.id(row));
+    return added != added_.end() && added->second == RowBelow(rows, row) && !rows.isStored(added->first);
 }
 
 long Editing::rowInSight() {

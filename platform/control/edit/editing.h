@@ -143,7 +143,9 @@ class Editing {
     bool isInRecord() const;  // of a form
     void goThroughRecord(bool forward);
     bool pass(bool forward);
+    bool goToNewRecord();
     bool isBehindNewRows() const;
+    bool isAdding() const;
     bool isAdded(long row) const;
     bool beginRow();
     void goDown(long rows);
@@ -161,10 +163,10 @@ class Editing {
 
     ControlWindow& control_;
     std::unique_ptr<CellEditor> editor_;
-    std::map<zve::RowId, zve::RowId> addedAbove_;  // each new row, and the one below it
-    unsigned addedSince_ = 0;                      // the rows were last forgotten, as they count that
-    std::optional<zve::RowId> begun_;              // the new row that the person is in, until he leaves it
-    bool returnMoved_ = false;  // its character comes later, when another text may be selected
+    std::map<zve::RowId, std::optional<zve::RowId>> added_;  // each new row, and the one below it
+    unsigned addedSince_ = 0;          // the rows were last forgotten, as they count that
+    std::optional<zve::RowId> begun_;  // the new row that the person is in, until he leaves it
+    bool returnMoved_ = false;         // its character comes later, when another text may be selected
     DropList list_;
     struct Picked {
         std::string text;

@@ -99,16 +99,18 @@ void Editing::tab(bool forward) {
 }
 
 // The owner may have something else in mind, such as the dialog's OK button. Behind the last row of a table a
-// new one begins. Where none does, and in the last field of a record, the next letters follow what was typed.
+// new one begins. Where none does, and in the last field of an old record, the next letters follow what was
+// typed.
 void Editing::enter() {
     const auto self = control_.shared_from_this();
     const Cell left = cell();
     const bool isTyped = hasTypedText();
     if (!accept() || control_.notify(ZVEN_ENTER).action == 1 || !control_.window || cell() != left) return;
-    if (isInRecord())
+    if (!isInRecord()) {
+        if (!endsHere()) goDown(1);
+    } else if (!goToNewRecord()) {
         goThroughRecord(true);
-    else if (!endsHere())
-        goDown(1);
+    }
     if (!control_.window || cell() != left) return;
     if (isTyped && editor_)
         SendMessage(field(), EM_SETSEL, GetWindowText(field()).size(), -1);
@@ -131,6 +133,17 @@ bool Editing::isInRecord() const {
     const bool takesValues = !control_.isPreview() && !control_.readOnly();
     return takesValues && field && IsInForm(control_.report, *field) &&
            FirstCell(control_.report, cell().row);
+}
+
+// Behind the last field of a record that a person adds, he means the next one that he has on his paper. None
+// that already has values.
+bool Editing::goToNewRecord() {
+    const auto next = NextCell(control_.report, cell().row, here(), true);
+    if (!isAdding() || (next && next->row == cell().row)) return false;
+    const zve::Rows& rows = *control_.report.rows;
+    if (next && rows.state(rows.id(next->row)) == zve::RowState::New)
+        return control_.setCurrentCell(next->row, next->column);
+    return (!next || rows.isStored(rows.id(next->row))) && beginRow();
 }
 
 // Where a record has a single field, the next one is that of the next record, though not from new records
@@ -159,9 +172,15 @@ bool Editing::pass(bool forward) {
 bool Editing::isBehindNewRows() const {
     const zve::Rows& rows = *control_.report.rows;
     const long row = cell().row;
-    if (addedSince_ != rows.resets() || !row || row == rows.count()) return false;
-    const bool isEmpty = rows.state(rows.id(row)) == zve::RowState::New;
-    return !isEmpty && rows.isStored(rows.id(row + 1)) && (begun_ == rows.id(row) || isAdded(row));
+    return isAdding() && row < rows.count() && rows.isStored(rows.id(row + 1));
+}
+
+// Whether the row is a new one that the person types, and no longer empty.
+bool Editing::isAdding() const {
+    const zve::Rows& rows = *control_.report.rows;
+    const long row = cell().row;
+    if (addedSince_ != rows.resets() || !row || rows.state(rows.id(row)) == zve::RowState::New) return false;
+    return begun_ == rows.id(row) || isAdded(row);
 }
 
 // Where the owner has one.
