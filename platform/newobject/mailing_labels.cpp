@@ -57,14 +57,17 @@ std::vector<Line> LinesOf(const Draft& draft, std::size_t most, int width) {
     return lines;
 }
 
-// Short columns keep their width, and the widest one gets what is left.
+// Short columns keep their width, and the widest text gets what is left. Among numbers the last one does: it
+// would only part them.
 std::vector<int> ShareLine(const Draft& draft, const Line& line, int width) {
     std::vector<int> widths;
     for (const std::size_t number : line) widths.push_back(draft.wholeWidth(draft.columns()[number]));
     const int room = width - static_cast<int>(line.size() - 1) * kBlank;
     const auto left = [&] { return room - std::accumulate(widths.begin(), widths.end(), 0); };
     while (left() < 0 && std::ranges::max(widths) > 1) --*std::ranges::max_element(widths);
-    *std::ranges::max_element(widths) += std::max(left(), 0);
+    const auto widest = std::ranges::max_element(widths);
+    const bool isText = IsText(draft.columns()[line[static_cast<std::size_t>(widest - widths.begin())]]);
+    (isText ? *widest : widths.back()) += std::max(left(), 0);
     return widths;
 }
 
@@ -72,6 +75,11 @@ std::vector<int> ShareLine(const Draft& draft, const Line& line, int width) {
 bool IsWhole(const Draft& draft, std::size_t number, int width) {
     const Column& column = draft.columns()[number];
     return IsText(column) || width >= draft.wholeWidth(column);
+}
+
+// In the place of a missing house number the postcode would be one.
+bool IsMistakenFor(const Column& column, const Column& other) {
+    return !IsText(column) && !IsText(other) && IsNumber(column) == IsNumber(other);
 }
 
 }  // namespace
@@ -102,7 +110,9 @@ void LayLabel(Draft& draft) {
             field.set("height.autosize", "yes");
             if (line[i] == lines.front().front()) field.set("font.weight", kBold);
             if (&line != &lines.front()) field.set("slideup", "allabove");
-            if (i && IsWhole(draft, line[i - 1], widths[i - 1])) field.set("slideleft", "yes");
+            if (i && IsWhole(draft, line[i - 1], widths[i - 1]) &&
+                !IsMistakenFor(draft.columns()[line[i]], draft.columns()[line[i - 1]]))
+                field.set("slideleft", "yes");
             x += widths[i] + kBlank;
         }
         y += step;

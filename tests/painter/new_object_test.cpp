@@ -668,6 +668,25 @@ TEST_F(NewObject, ShowsAllColumnsOnALabelAndClosesItsGaps) {
     }
 }
 
+TEST_F(NewObject, ClosesNoGapOnALabelByANumberThatSeemsToBeTheMissingOne) {
+    std::vector<ZVE_NEWCOLUMN> columns;
+    for (const auto& [name, type] : {std::pair("name", zve::Type::String),
+                                     {"house", zve::Type::Long},
+                                     {"postcode", zve::Type::Long},
+                                     {"city", zve::Type::String},
+                                     {"since", zve::Type::Date},
+                                     {"until", zve::Type::Date}})
+        columns.push_back({.name = name, .type = std::uint8_t(type), .length = 30});
+    std::string error;
+    const PZV_COMPILED made(zveCompile(zveSyntaxFromDescription(
+        columns, {}, {}, "style(type=label) zevoform(units=2 label.width=8000 label.height=200)", error)));
+    ASSERT_TRUE(made) << error;
+    std::string sliding;
+    for (const ZVE_NEWCOLUMN& column : columns)
+        if (made->object.control(column.name)->flag("slideleft")) sliding += column.name + ' ';
+    EXPECT_EQ(sliding, "house city since ");
+}
+
 TEST_F(NewObjectFlow, CrossesWhatIsChosenByKeys) {
     using enum control::crosstab_dialog::Id;
     ASSERT_TRUE(During(
