@@ -12,6 +12,7 @@
 #include "dialogs/presentation/picking.h"
 #include "host/commands.h"
 #include "host/database_session.h"
+#include "looks/number_text.h"
 #include "painter/editing/apply_select.h"
 #include "painter/editing/groups.h"
 #include "painter/editing/place_tool.h"
@@ -169,6 +170,8 @@ Text measured(HDC dc, const Placed& placed) {
         ink.left = ink.right - widest(look.lines);
     else if (!(look.textFlags & DT_CENTER))
         ink.right = ink.left + widest(look.lines);
+    // The digits of a number that has hardly room stand closer.
+    if (look.textFlags & looks::kNumberText) IntersectRect(&ink, ink, placed.rect);
     return {placed, ink, std::max(widest(whole) - (placed.rect.right - placed.rect.left), 0)};
 }
 
