@@ -402,6 +402,7 @@ constexpr Text kTexts[] = {
     {texts::kPreviewDeleteAllRowsStep, "Preview Delete All Rows"},
     {texts::kPreviewEditStep, "Preview Edit Change"},
     {texts::kPreviewLayoutStep, "Preview Layout Change"},
+    {texts::kPreviewImportStep, "Preview Import"},
     {texts::kArgumentsInvalid, "One or more arguments are invalid."},
     {texts::kUndoStep, "&Undo "},
     {texts::kRedoStep, "&Redo "},

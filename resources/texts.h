@@ -343,6 +343,7 @@ constexpr unsigned kPreviewDeleteRowStep = 5501;
 constexpr unsigned kPreviewDeleteAllRowsStep = 5502;
 constexpr unsigned kPreviewEditStep = 5503;
 constexpr unsigned kPreviewLayoutStep = 5504;
+constexpr unsigned kPreviewImportStep = 5505;
 constexpr unsigned kArgumentsInvalid = 8207;
 constexpr unsigned kUndoStep = 8300;  // cannot be undone: two further, as for the next
 constexpr unsigned kRedoStep = 8301;

@@ -1,8 +1,10 @@
 #include "views/row_undo.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
+#include "control/all_rows.h"
 #include "engine/property/letter_case.h"
 #include "painter/object/events.h"
 #include "resources/resources.h"
@@ -48,12 +50,41 @@ class InsertedRow final : public RowStep {
     long row_;
 };
 
+using Values = std::vector<zve::Value>;
+
+Values ValuesOf(HWND control, long row) {
+    Values values;
+    for (int column = 1; zveGetColumnType(control, column); ++column)
+        zveGetItem(control, row, column, &values.emplace_back());
+    return values;
+}
+
+class ImportedRows final : public RowStep {
+  public:
+    ImportedRows(const PZV_ROWVIEW& view, std::vector<long> rows, unsigned textId)
+        : RowStep(view, textId), numbers_(std::move(rows)) {}
+
+  private:
+    void undo(HWND control) override {
+        for (const long row : numbers_ | std::views::reverse) {
+            rows_[row] = ValuesOf(control, row);
+            zveSendMessage(control, ZVEM_DELETE_ROW, 0, row);
+        }
+    }
+    void redo(HWND control) override {
+        zveInsertRows(control, rows_);
+        rows_.clear();
+    }
+
+    std::vector<long> numbers_;
+    std::map<long, Values> rows_;  // once they are taken back
+};
+
 class DeletedRow final : public RowStep {
   public:
     DeletedRow(const PZV_ROWVIEW& view, long row, unsigned textId) : RowStep(view, textId), row_(row) {
         const HWND control = pzvFindEngineControl(view.window);
-        for (int column = 1; zveGetColumnType(control, column); ++column)
-            zveGetItem(control, row, column, &values_.emplace_back());
+        values_ = ValuesOf(control, row);
         deletedBefore_ = deletedIn(control);
     }
 
@@ -70,7 +101,7 @@ class DeletedRow final : public RowStep {
 
     long row_;
     long deletedBefore_ = 0;
-    std::vector<zve::Value> values_;
+    Values values_;
 };
 
 class ChangedItem final : public RowStep {
@@ -98,6 +129,11 @@ std::shared_ptr<IKX_Undo> CKXWS_ZevoformUndoInsertRow::Create(const PZV_ROWVIEW&
 std::shared_ptr<IKX_Undo> CKXWS_ZevoformUndoDeleteRow::Create(const PZV_ROWVIEW& view, long row,
                                                               unsigned textId) {
     return std::make_shared<DeletedRow>(view, row, textId);
+}
+
+std::shared_ptr<IKX_Undo> CKXWS_ZevoformUndoImport::Create(const PZV_ROWVIEW& view, std::vector<long> rows,
+                                                           unsigned textId) {
+    return std::make_shared<ImportedRows>(view, std::move(rows), textId);
 }
 
 std::shared_ptr<IKX_Undo> CKXWS_ZevoformUndoItemChange::Create(const PZV_ROWVIEW& view, PZV_ITEMCHANGE change,

@@ -26,6 +26,12 @@ class CKXWS_ZevoformUndoDeleteRow {
     static std::shared_ptr<IKX_Undo> Create(const PZV_ROWVIEW& view, long row, unsigned textId);
 };
 
+class CKXWS_ZevoformUndoImport {
+  public:
+    // After the rows came in, by their ascending numbers.
+    static std::shared_ptr<IKX_Undo> Create(const PZV_ROWVIEW& view, std::vector<long> rows, unsigned textId);
+};
+
 struct PZV_ITEMCHANGE {
     long row = 0;
     int column = 0;

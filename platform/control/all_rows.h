@@ -1,6 +1,8 @@
 // For whoever stands for all rows: most of them may still wait in the database, or something ended them.
 #pragma once
 
+#include <map>
+
 #include "control/control.h"
 
 // Bring those that still wait. False: some are missing, and zveLastMessage says why.
@@ -16,6 +18,10 @@ bool zveIsAsRetrieved(HWND control);
 // Lets all rows show as they do now. It answers false where others have come since, or some are gone: then
 // they have to be put in order.
 std::function<bool()> zveWayBack(HWND control);
+// Tells what numbers the rows from `first` on have later, in another order.
+std::function<std::vector<long>()> zveFollowRows(HWND control, long first);
+// New rows with the values of their columns, by the ascending numbers that they get.
+void zveInsertRows(HWND control, const std::map<long, std::vector<zve::Value>>& rows);
 
 // As without a reason. One says that nobody wanted it: then what came doesn't stand for all rows.
 void zveEndRetrieve(HWND control, std::string why);

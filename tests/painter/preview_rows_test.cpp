@@ -273,6 +273,44 @@ TEST_F(PreviewTest, UndoLeadsAPersonBackToWhereHeWas) {
     }
 }
 
+TEST_F(PreviewTest, TakesBackAnImport) {
+    PZV_PAINTER* painter = openWithPreview(
+        GetTempPath() + "jars.srz",
+        "release 9;\r\nzevoform(units=1 processing=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=char(9) name=a dbname=\"a\") column=(type=char(9) name=b dbname=\"b\") "
+        "retrieve=\"SELECT 'b', '2' UNION SELECT 'd', '4'\" sort=\"a A\")\r\n"
+        "column(band=detail id=1 name=a tabsequence=1 x=\"0\" y=\"0\" height=\"16\" width=\"60\")\r\n");
+    ASSERT_TRUE(painter);
+    const HWND grid = preview(*painter);
+    SetFocus(grid);
+    command(IDM_RETRIEVE);
+    const std::string path = GetTempPath() + "jars.csv";
+    std::ofstream(path) << "e;5\na;1\nc;\n";
+    const ChooserAnswers chosen({path});
+    command(IDM_IMPORT);
+    const auto rows = [&] { return zveDescribe(grid, "zevoform.data"); };
+    const std::string all = rows();
+    ASSERT_EQ(RowsOf(grid), 5);
+    TypeText("x");
+    KeyPress(VK_TAB);
+    const std::string changed = rows();
+    EXPECT_NE(changed, all);
+    for (int round = 0; round < 2; ++round) {
+        command(IDM_UNDO);
+        EXPECT_EQ(rows(), all);
+        command(IDM_UNDO);
+        EXPECT_EQ(RowsOf(grid), 2);
+        EXPECT_EQ(zveSendMessage(grid, ZVEM_MODIFIED_COUNT, 0, 0), 0);
+        command(IDM_REDO);
+        EXPECT_EQ(rows(), all);
+        EXPECT_EQ(zveSendMessage(grid, ZVEM_MODIFIED_COUNT, 0, 0), 3);
+        command(IDM_REDO);
+        EXPECT_EQ(rows(), changed);
+    }
+    const MessageBoxAnswers no({IDNO, IDNO});
+    EXPECT_TRUE(close());
+}
+
 // Steps know their rows by the numbers that these had then.
 TEST_F(PreviewTest, TakesBackWhatWasDoneToRowsBeforeTheyWereOrdered) {
     PZV_PAINTER* painter = open("employee_list");

@@ -283,9 +283,12 @@ void Import(PZVT_RUNWINDOW& run, unsigned) {
     const LRESULT imported = zveSendMessage(run.control, ZVEM_IMPORT, 0, 0);
     if (!run.window || !imported) return;  // nothing came, or the person chose no file
     const std::string reason = zveLastMessage(run.control);
+    const auto arrived = zveFollowRows(run.control, Count(run) + 1 - std::max<long>(imported, 0));
     zveSendMessage(run.control, ZVEM_SORT, 0, 0);
     pzvtRowsReordered(run);
-    StoreWithDesign(run, texts::kPreviewInsertRowStep);
+    if (!StoreWithDesign(run, texts::kPreviewImportStep) && run.steps && imported > 0)
+        run.steps->push(
+            CKXWS_ZevoformUndoImport::Create(run.steps->view(), arrived(), texts::kPreviewImportStep));
     if (imported < 0) {
         MessageBox(run.window, pzvFormatFromId(texts::kImportFileFailed) + '\n' + reason, run.title,
                    MB_ICONHAND);

@@ -150,6 +150,34 @@ std::function<bool()> zveWayBack(HWND window) {
     };
 }
 
+std::function<std::vector<long>()> zveFollowRows(HWND window, long first) {
+    const auto control = ControlWindow::of(window);
+    if (!control) return [] { return std::vector<long>(); };
+    const std::shared_ptr<zve::Rows> rows = control->report.rows;
+    std::vector<zve::RowId> followed;
+    for (long row = first; row <= rows->count(); ++row) followed.push_back(rows->id(row));
+    std::ranges::sort(followed);
+    return [rows, resets = rows->resets(), followed = std::move(followed)] {
+        std::vector<long> numbers;
+        for (long row = 1; row <= rows->count() && rows->resets() == resets; ++row)
+            if (std::ranges::binary_search(followed, rows->id(row))) numbers.push_back(row);
+        return numbers;
+    };
+}
+
+void zveInsertRows(HWND window, const std::map<long, std::vector<zve::Value>>& inserted) {
+    const auto control = ControlWindow::of(window);
+    if (!control || control->readOnly() || control->work.keepsPlaces()) return;
+    zve::Rows& rows = *control->report.rows;
+    for (const auto& [row, values] : inserted) {
+        const int columns = std::min(rows.columnCount(), static_cast<int>(values.size()));
+        for (int column = 1; column <= columns; ++column)
+            rows.arriving(column).append(values[static_cast<std::size_t>(column) - 1]);
+        rows.show({rows.arrivedUnseen(zve::RowState::NewModified)}, row);
+    }
+    control->editing.refresh();
+}
+
 bool zveIsAsRetrieved(HWND window) {
     const auto control = ControlWindow::of(window);
     if (!control || control->isBusy()) return false;
