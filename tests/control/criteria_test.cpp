@@ -326,10 +326,10 @@ TEST(Criteria, AreRefusedWithWordsThatJoinNothingInOneLine) {
         const char* typed;
         std::string advice;
     } refused[] = {
-        {text, "= Ann or = Bob", lines + quotes},  {text, "Ann OR like B%", lines + quotes},
-        {text, "in (Ann, Bob)", lines + quotes},   {text, "not in('Ann')", lines + quotes},
-        {text, "between A and C", range + quotes}, {amount, "< 5 or > 10", lines},
-        {amount, "between 5 and 10", range},
+        {text, "= Ann or = Bob", lines + quotes}, {text, "Ann OR like B%", lines + quotes},
+        {text, "is null or Ann", lines + quotes}, {text, "in (Ann, Bob)", lines + quotes},
+        {text, "not in('Ann')", lines + quotes},  {text, "between A and C", range + quotes},
+        {amount, "< 5 or > 10", lines},           {amount, "between 5 and 10", range},
     };
     for (const auto& [column, typed, advice] : refused)
         EXPECT_EQ(ReadConditions(column, typed, false).problem,
@@ -350,6 +350,29 @@ TEST(Criteria, AreRefusedWithWordsThatJoinNothingInOneLine) {
     EXPECT_EQ(ReadConditions(exact, "between 5 and 10", false).problem,
               "\"between 5 and 10\" can't be a value of amount.")
         << "it takes no range";
+}
+
+TEST(Criteria, FindTitlesThatBeginLikeComparisons) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=char(40) name=title dbname=\"title\" criteria.dialog=yes) retrieve=\""
+        "SELECT 'Like Water' AS title UNION ALL SELECT 'Water' UNION ALL SELECT 'Is Null and Void' UNION ALL "
+        "SELECT 'Not without my cat' UNION ALL SELECT 'In Bruges' UNION ALL SELECT 'Null' UNION ALL "
+        "SELECT 'Or' UNION ALL SELECT null\")\r\n"
+        "column(band=detail id=1 name=title tabsequence=10 x=\"10\" y=\"2\" width=\"100\" "
+        "height=\"16\")\r\n");
+    constexpr std::pair<const char*, long> kCases[] = {
+        {"Like Water", 2}, {"like \"Water\"", 1}, {"like %water", 2}, {"Is Null and Void", 1},
+        {"is null", 1},    {"Null", 1},           {"Or", 1},          {"Not without my cat", 1},
+        {"In Bruges", 1},  {"not like water", 6},
+    };
+    for (const auto& [typed, rows] : kCases) {
+        const auto type = [&](HWND dialog) {
+            Fill(GetDlgItem(dialog, kGrid), {{1, 1, typed}});
+            Press(dialog, IDOK);
+        };
+        EXPECT_EQ(During([&] { return running.retrieve(); }, type), rows) << typed;
+    }
 }
 
 TEST(Criteria, TakeOnlyValuesWhereEqualityIsRequired) {

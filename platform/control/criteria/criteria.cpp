@@ -69,6 +69,9 @@ std::string_view AdviceOn(const AskedColumn& column, std::string_view text) {
     constexpr std::string_view kLines = " Write each value into a line of its own.";
     if (column.entry == Entry::Listed) return {};
     if (FindJoin(text, " or ") < text.size()) return kLines;
+    const std::string_view first = ComparisonAt(text);
+    if (!TakesValue(first) && zve::beginsWithName(zve::trimmed(text.substr(first.size())), "or "))
+        return kLines;
     if (zve::beginsWithName(text, kNot)) text = zve::trimmed(text.substr(kNot.size()));
     const bool isList = zve::beginsWithName(text, kIn) && text.ends_with(')') &&
                         zve::trimmed(text.substr(kIn.size())).starts_with('(');
@@ -200,8 +203,11 @@ TypedConditions ReadConditions(const AskedColumn& column, std::string_view text,
         if (const std::string_view advice = AdviceOn(column, typed); !advice.empty())
             return {{}, CannotBe(typed, column.name) + std::string(advice) + (isText ? kQuotes : "")};
         text = zve::trimmed(text.substr(std::min(end + 4, text.size())));
+        const std::string_view whole = typed;
         Condition condition{.place = column.place, .comparison = std::string(ComparisonAt(typed))};
         typed = zve::trimmed(typed.substr(condition.comparison.size()));
+        // As in "Is Null and Void".
+        if (!TakesValue(condition.comparison) && !typed.empty()) condition.comparison.clear(), typed = whole;
         const bool isPattern = isText && typed.find('%') != typed.npos;
         if (condition.comparison.empty())
             condition.comparison = isPattern && !column.onlyEqual ? kLike : std::string_view("=");
@@ -214,6 +220,9 @@ TypedConditions ReadConditions(const AskedColumn& column, std::string_view text,
             condition.name = zve::trimmed(typed.substr(1));
         else if (TakesValue(condition.comparison))
             condition.value = ValueOf(column, condition.comparison, zve::withoutQuotes(typed), false);
+        const bool isPlain = typed.find_first_of("%_\"'") == typed.npos;
+        if (isText && isPlain && condition.comparison == kLike && condition.name.empty())
+            condition.title = whole;
         if (TakesValue(condition.comparison) && condition.name.empty() && zve::isNull(condition.value))
             return {{}, CannotBe(typed, column.name, column.type, column.picture)};
         read.conditions.push_back(std::move(condition));
@@ -226,6 +235,7 @@ namespace {
 // As the person would type it: in the shortest form that is read as the same condition.
 std::string TextOf(const AskedColumn& column, const Condition& condition, bool isFirst) {
     if (!TakesValue(condition.comparison)) return condition.comparison;
+    if (!condition.title.empty()) return condition.title;
     const bool needsComparison = !isFirst || condition.comparison != "=";
     if (!condition.name.empty())
         return (needsComparison ? condition.comparison + " :" : ":") + condition.name;
@@ -297,6 +307,7 @@ namespace {
 // What the rows may have for the condition: behind a mask two texts may look the same.
 std::vector<zve::Value> ValuesFor(const Condition& condition, const std::vector<AskedColumn>& asked) {
     if (!condition.namesakes.empty()) return condition.namesakes;
+    if (!condition.title.empty()) return {condition.value, condition.title};
     const auto column = std::ranges::find(asked, condition.place, &AskedColumn::place);
     const auto* text = std::get_if<std::string>(&condition.value);
     const bool isMasked =

@@ -37,6 +37,7 @@ struct Condition {
     zve::Value value{};
     std::string name{};                   // of the report around, which gives the value instead
     std::vector<zve::Value> namesakes{};  // any of them will do: people see one name for all
+    std::string title{};                  // all that was typed, where it may as well be a text: "Like Water"
 };
 // A row is wanted when it fulfils all of one line. No lines: every row is wanted.
 using Criteria = std::vector<std::vector<Condition>>;
