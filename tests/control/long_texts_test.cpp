@@ -269,4 +269,38 @@ TEST(Editing, EnterEmptiesNoTextOfSeveralLinesThatIsPassedThrough) {
     EXPECT_TRUE(running.text(2, 1).ends_with("\nYork"));
 }
 
+// In a list, whose rows have only grown with what they show.
+TEST(Editing, EnterBreaksTheLineOfATextThatHasSeveral) {
+    const struct {
+        const char* remark;
+        bool goesToItsEnd;
+        int with;
+        std::string first, second;
+    } cases[] = {
+        {"Paid~r~nLate", true, 0, "Paid\r\nLate\r\nnew", "other"},
+        {"Paid~nLate", true, MK_CONTROL, "Paid\nLate\nnew", "other"},
+        {"Paid~nLate", false, 0, "Paid\nLate", "new"},  // passed through
+        {"A name that needs more than one line", true, 0, "A name that needs more than one line", "new"},
+        {"A name that needs more than one line", true, MK_CONTROL,
+         "A name that needs more than one line\nnew", "other"},
+        {"Paid", true, 0, "Paid", "new"},
+    };
+    for (const auto& [remark, goesToItsEnd, with, first, second] : cases) {
+        SCOPED_TRACE(remark);
+        const Running running(
+            "release 9;\nzevoform(units=1)\ndetail(height=20 height.autosize=yes)\n"
+            "table(column=(type=char(99) name=remark))\ncolumn(band=detail id=1 name=remark tabsequence=10 "
+            "x=\"0\" y=\"2\" height=\"16\" width=\"90\" height.autosize=yes edit.limit=0 "
+            "edit.autoselect=yes)\ndata(\"" +
+            std::string(remark) + "\",\"other\",)");
+        GoTo(running, 1, 1);
+        if (goesToItsEnd) KeyPress(VK_END, MK_CONTROL);
+        KeyPress(VK_RETURN, with);
+        TypeText("new");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 1), first);
+        EXPECT_EQ(running.text(2, 1), second);
+    }
+}
+
 }  // namespace

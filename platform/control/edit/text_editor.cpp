@@ -70,8 +70,7 @@ class TextEditor final : public CellEditor {
         if (key == VK_HOME || key == VK_END) return true;
         // Who only passes through finds the whole text selected, and would empty it.
         if (key == VK_RETURN)
-            return GetWindowLong(window(), GWL_STYLE) & ES_WANTRETURN && !kind().terms.onlyShows &&
-                   (text().empty() || !isWhollySelected());
+            return breaksLines() && !kind().terms.onlyShows && (text().empty() || !isWhollySelected());
         const bool movesInLines = key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT;
         return movesInLines && hasLines();
     }
@@ -85,6 +84,12 @@ class TextEditor final : public CellEditor {
     }
 
   private:
+    // A long name that has only grown is confirmed by Return as one of a single line is. Whoever goes on
+    // with a remark that has lines wants another one.
+    bool breaksLines() const {
+        const bool isMeant = GetKeyState(VK_CONTROL) < 0 || text().find('\n') != std::string::npos;
+        return GetWindowLong(window(), GWL_STYLE) & ES_WANTRETURN || (severalLines_ && isMeant);
+    }
     // A cell that has only grown with its text is one of a single line again when that has become short.
     bool hasLines() const {
         return severalLines_ && (GetWindowLong(window(), GWL_STYLE) & ES_WANTRETURN ||
