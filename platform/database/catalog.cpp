@@ -307,6 +307,24 @@ std::map<std::string, std::string> kxvmDbPlainDefaults(KX_TRANSACTION& transacti
     return defaults;
 }
 
+std::vector<std::string> kxvmDbFilledUnlessEmptied(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
+    constexpr TableQuestion kFilled{
+        .embedded =
+            "SELECT name FROM pragma_table_info(?) WHERE dflt_value IS NOT NULL AND \"notnull\" = 0 AND pk = "
+            "0",
+        .postgres =
+            "SELECT attname FROM pg_attribute JOIN pg_attrdef ON adrelid = attrelid AND adnum = attnum"
+            " JOIN pg_type t ON t.oid = atttypid"
+            " WHERE attrelid = to_regclass(CAST(? AS text)) AND NOT attnotnull AND NOT typnotnull"
+            " AND attgenerated = '' AND pg_get_expr(adbin, adrelid) NOT LIKE '%nextval(%'"
+            " AND has_column_privilege(attrelid, attnum, 'INSERT')",
+        .mySql =
+            "SELECT column_name FROM information_schema.columns WHERE table_name = ? AND table_schema = ?"
+            " AND is_nullable = 'YES' AND coalesce(column_default, 'NULL') <> 'NULL'"
+            " AND column_default NOT LIKE '%nextval(%' AND privileges LIKE '%insert%'"};
+    return ColumnsThat(transaction, kFilled, table);
+}
+
 KX_DBVALUE kxvmDbDrawnId(KX_TRANSACTION& transaction, const KX_DBTABLE& table, const std::string& column) {
     if (kxvmDbDialect(transaction).kind != KX_DBDIALECT::POSTGRES) return {};
     const auto rows = kxdbCatalogRows(transaction, "SELECT currval(pg_get_serial_sequence(?, ?))",

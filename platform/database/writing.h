@@ -65,6 +65,10 @@ std::map<std::string, std::string> kxvmDbFilledIn(KX_TRANSACTION& transaction, c
 // a constant, and the login may give another one. True is 1.
 std::map<std::string, std::string> kxvmDbPlainDefaults(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
+// The columns that can be empty in a new row, and are so only when somebody says it: else the table puts
+// something there. Without those for which it draws numbers.
+std::vector<std::string> kxvmDbFilledUnlessEmptied(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
+
 // Whether a rollback takes back what is written into the table: some of MariaDB's keep it.
 bool kxvmDbRollsBack(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 

@@ -534,6 +534,36 @@ TEST_F(Update, SavesAnImportedRowOfWhichAChangeIsTakenBack) {
     EXPECT_TRUE(table().ends_with(" shelves 5 2024-01-01 kept")) << table();
 }
 
+// Whatever the table puts where a file says nothing.
+TEST_F(Update, SavesNothingWhereAFileNamesAColumnAndLeavesItEmpty) {
+    run("CREATE TABLE stock (id INTEGER PRIMARY KEY, title VARCHAR(40), pieces INT DEFAULT 5, "
+        "least INT NOT NULL DEFAULT 7)");
+    const auto stored = [&](const std::string& content, const char* typed) {
+        const Running running(
+            "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long key=yes "
+            "name=id dbname=\"stock.id\")column=(type=char(40) update=yes name=title "
+            "dbname=\"stock.title\")column=(type=long update=yes name=pieces dbname=\"stock.pieces\")"
+            "column=(type=long update=yes name=least dbname=\"stock.least\") "
+            "retrieve=\"SELECT id, title, pieces, least FROM stock\" update=\"stock\" updatewhere=0)\r\n");
+        EXPECT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+        const std::string rows = folder / "rows.csv";
+        std::ofstream(rows) << content;
+        EXPECT_EQ(running.send(ZVEM_IMPORT, reinterpret_cast<LPARAM>(rows.c_str())), 1);
+        if (typed) {
+            zveSetItemString(running.control, 1, 3, typed);
+            zveSetItemString(running.control, 1, 3, "");
+        }
+        EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+        EXPECT_EQ(running.retrieve(), 1);
+        run("DELETE FROM stock");
+        return running.text(1, 1) + '|' + running.text(1, 2) + '|' + running.text(1, 3) + '|' +
+               running.text(1, 4);
+    };
+    EXPECT_EQ(stored("id,title,pieces,least\n,nails,,\n", nullptr), "1|nails||7");
+    EXPECT_EQ(stored("id,title,pieces,least\n,nails,,\n", "3"), "1|nails||7");
+    EXPECT_EQ(stored("title\nnails\n", nullptr), "1|nails|5|7");
+}
+
 TEST_F(Update, TellsWhichValuesOfNewRowsTheObjectDoesNotSave) {
     std::string source = ObjectWith("updatewhere=0");
     source.replace(source.find("update=yes updatewhereclause=yes name=price"), 10, "update=no");

@@ -1300,6 +1300,11 @@ TEST_P(Servers, SaveARowAgainWhoseValuesTheyFilledInOrRounded) {
     zveSetItemString(running->control, row, 4, "odd");
     EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
     EXPECT_EQ(answer("SELECT " + odd + " FROM kx_filled"), "odd");
+    const std::string file = GetTempPath() + "empty_city.csv";
+    std::ofstream(file) << "id,city\n8,\n";
+    EXPECT_EQ(running->send(ZVEM_IMPORT, reinterpret_cast<LPARAM>(file.c_str())), 1);
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+    EXPECT_EQ(answer("SELECT count(*) FROM kx_filled WHERE city IS NULL"), "1");
     run("DROP TABLE kx_filled");
 }
 

@@ -1,6 +1,7 @@
 #include "control/data/imported_rows.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "ascii/ascii.h"
 #include "control/data/update.h"
@@ -114,6 +115,8 @@ bool ImportedRows::add(const Texts& texts, long place) {
     for (const auto& [column, value] : report_.newBoxes)
         if (!texts.contains(column)) rows.arriving(column).append(value);
     rows_.push_back(rows.arrivedUnseen(zve::RowState::NewModified));
+    const auto named = std::views::keys(texts);
+    rows.noteCameWith(rows_.back(), {named.begin(), named.end()});
     return error_.empty();
 }
 

@@ -81,6 +81,7 @@ class RowWriter {
     bool write(zve::RowId row, long shown);
     void fillUntickedBoxes(zve::RowId row, long shown);
     bool isClosed(const Column& column);
+    bool staysEmpty(zve::RowId row, const Column& column);
     bool settle(zve::RowId row);  // always true
     bool finish(zve::RowId row);  // always true
     bool fail(zve::RowId row);    // always false: the transaction tells why
@@ -129,7 +130,8 @@ class RowWriter {
     std::map<std::string, std::string> filledIn_;     // see kxvmDbFilledIn
     std::optional<bool> isRewritten_;                 // see kxvmDbRewrites; asked for when needed
     std::optional<std::vector<std::string>> closed_;  // see kxvmDbClosedColumns; the same
-    std::optional<std::vector<KX_DBCOLUMN>> stored_;  // as the table describes them; the same
+    std::optional<std::vector<std::string>> filledUnlessEmptied_;  // by the table; the same
+    std::optional<std::vector<KX_DBCOLUMN>> stored_;               // as the table describes them; the same
     const bool keepsRows_;  // the table keeps what is written, whatever becomes of the transaction
     StatementQueue queue_;
     std::vector<std::pair<std::string, KX_DBVALUE>> unchanged_;  // see readUnchanged
@@ -533,6 +535,17 @@ bool RowWriter::confirmGone(zve::RowId row) {
     return (!finds(key, values) && transaction_.errorCode == 0) || refuse(reason);
 }
 
+// What a file names and leaves empty is missing, whatever the table puts where nobody says anything.
+bool RowWriter::staysEmpty(zve::RowId row, const Column& column) {
+    if (!rows_.cameWith(row, column.attributes.number)) return false;
+    if (!filledUnlessEmptied_) {
+        filledUnlessEmptied_ = kxvmDbFilledUnlessEmptied(transaction_, table_.id);
+        queue_.otherRan();
+    }
+    return std::ranges::any_of(*filledUnlessEmptied_,
+                               [&](const std::string& name) { return ascii::sameName(name, column.own); });
+}
+
 // Columns in which nobody put anything are left to the database. What it makes of the key comes back, or the
 // row could not be found again.
 bool RowWriter::insert(zve::RowId row) {
@@ -555,7 +568,7 @@ bool RowWriter::insert(zve::RowId row) {
             drawn.push_back(&column);
             continue;
         }
-        const bool isSet = !isNull || rows_.isModified(row, attributes.number);
+        const bool isSet = !isNull || rows_.isModified(row, attributes.number) || staysEmpty(row, column);
         const bool isSaved = attributes.update || attributes.key;
         if (!isSaved && table_.isChanged(row, column)) return refuseUnsaved(column) || fail(row);
         if (!isSet || !isSaved) continue;

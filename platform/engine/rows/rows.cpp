@@ -36,6 +36,7 @@ std::shared_ptr<Rows> Rows::copy() const {
     std::ranges::copy(lists_, made->lists_);
     made->resets_ = resets_;  // its rows have the same ids
     made->begun_ = begun_;
+    made->came_ = came_;
     made->behind_ = behind_;
     made->originals_ = originals_;
     made->writtenStates_ = writtenStates_;
@@ -105,6 +106,19 @@ RowId Rows::arrivedUnseen(RowState state) {
         if (column.size() == states_.size()) column.appendNull();
     states_.push_back(state);
     return static_cast<RowId>(states_.size() - 1);
+}
+
+bool Rows::cameWith(RowId row, int column) const {
+    const auto came = std::ranges::lower_bound(came_, row, {}, &Came::last);
+    return came != came_.end() && came->first <= row && std::ranges::count(came->columns, column);
+}
+
+void Rows::noteCameWith(RowId row, std::vector<int> columns) {
+    const bool goesOn = !came_.empty() && came_.back().last + 1 == row && came_.back().columns == columns;
+    if (goesOn)
+        came_.back().last = row;
+    else
+        came_.push_back({row, row, std::move(columns)});
 }
 
 void Rows::show(const std::vector<RowId>& unseen, long before) {
@@ -289,6 +303,7 @@ void Rows::reset() {
     for (auto& rows : lists_) rows.clear();
     states_.clear();
     begun_.clear();
+    came_.clear();
     behind_.clear();
     originals_.clear();
     forgetWritten();

@@ -78,6 +78,9 @@ class Rows {
     void dropUnfinished();  // the cells of a row for which there was no memory
     // Rows that come in together or not at all: nobody sees them before they are shown, all at once.
     RowId arrivedUnseen(RowState state);
+    // Whether a new row came from somewhere that names the column, also with nothing in it.
+    bool cameWith(RowId row, int column) const;
+    void noteCameWith(RowId row, std::vector<int> columns);  // each row has a higher id than the last one
     void show(const std::vector<RowId>& unseen, long before = 0);  // 0 or past the end: behind the last one
     // How often all rows were forgotten, unseen ones with them: others may have their ids since.
     unsigned resets() const { return resets_; }
@@ -132,6 +135,11 @@ class Rows {
     unsigned resets_ = 0;
     std::vector<RowId> lists_[3];
     std::unordered_set<RowId> begun_;  // by themselves
+    struct Came {
+        RowId first, last;
+        std::vector<int> columns;
+    };
+    std::vector<Came> came_;  // by their ids
     static constexpr RowId kNone = std::numeric_limits<RowId>::max();
     std::unordered_map<RowId, RowId> behind_;  // removed ones: which row each stood behind
     using Cells = std::unordered_map<std::uint64_t, Value>;
