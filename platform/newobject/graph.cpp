@@ -65,7 +65,8 @@ Chart ChartOf(const Draft& draft) {
     chart.categoryType = category->type;
     chart.categoryLabel = category->label;
     const Column* amount = AmountOf(draft, category);
-    chart.values = amount ? "sum(" + amount->name + " for graph)" : "count(" + category->name + " for graph)";
+    // Counting the category itself would leave out the rows that have none.
+    chart.values = amount ? "sum(" + amount->name + " for graph)" : "count(1 for graph)";
     chart.valuesLabel = amount ? amount->label : "Number";
     return chart;
 }

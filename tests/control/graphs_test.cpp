@@ -52,6 +52,9 @@ TEST(Graphs, AddUpPlainValuesAndTakeSeveral) {
     EXPECT_EQ(SlicesIn(plain, "gr_all"), (Texts{"b 10", "first 5"}));
     control::Report both(control::Report::Object(zveCompile(Pies("amount, count(amount for graph)"))));
     EXPECT_EQ(SlicesIn(both, "gr_all"), (Texts{"b 12", "first 7"}));
+    control::Report counted(control::Report::Object(zveCompile(Pies("count(1 for graph)"))));
+    counted.rows->set(1, 3, zve::Value());
+    EXPECT_EQ(SlicesIn(counted, "gr_all"), (Texts{"b 2", "first 2"}));
 }
 
 // Whatever the series: parts of a mean make no mean, and a loss takes from the gain.

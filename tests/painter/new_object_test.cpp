@@ -436,8 +436,8 @@ TEST_F(NewObjectFlow, AGraphShowsWhatItsSelectHasCounted) {
          "sum(orders for graph)"},
         {"SELECT unit_price, count(*) AS products FROM product GROUP BY 1", "sum(products for graph)"},
         {"SELECT emp_name, CAST(strftime('%Y', hire_date) AS INTEGER) AS year FROM employee",
-         "count(emp_name for graph)"},
-        {"SELECT country FROM customer", "count(country for graph)"},
+         "count(1 for graph)"},
+        {"SELECT country FROM customer", "count(1 for graph)"},
     };
     for (const auto& [select, values] : cases) {
         ASSERT_TRUE(pzvCreateNewObjectFromSQL(*opened.painter, select, PZV_NEWSTYLE::GRAPH)) << select;
