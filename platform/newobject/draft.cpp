@@ -297,6 +297,8 @@ void Draft::inputField(std::size_t number) {
     made.set("id", std::to_string(number + 1));
     made.set("tabsequence", column.isStored ? "1" : "0");
     made.set("format", FormatOf(column));
+    // A remark or an address has its lines, as in a form.
+    if (IsLong(column)) made.set("multiline", "yes");
 }
 
 zve::Object Draft::object() const {

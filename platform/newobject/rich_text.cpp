@@ -28,13 +28,16 @@ void LayRichText(Draft& draft) {
     int tab = kLeastTab;
     for (const std::size_t number : draft.shownColumns())
         tab = std::max(tab, draft.texts().width(draft.columns()[number].label) + kTabGap);
+    const std::string place = std::to_string(tab * kTwipsPerPixel);
     std::string text = "{\\rtf1\\ansi\\deff0{\\fonttbl{\\f0\\fswiss " + RichText(look.value("font.face")) +
-                       ";}}\\f0\\fs" + std::to_string(halfPoints) + "\\tx" +
-                       std::to_string(tab * kTwipsPerPixel) + ' ';
+                       ";}}\\f0\\fs" + std::to_string(halfPoints) + "\\tx" + place + ' ';
     for (const std::size_t number : draft.shownColumns()) {
         const Column& column = draft.columns()[number];
+        // Its further lines stand below the first one, and not among the labels.
+        if (IsLong(column)) text += "\\li" + place + "\\fi-" + place + ' ';
         text +=
             RichText(column.label) + "\\tab {\\field{\\*\\fldinst " + RichText(column.name) + "}}\\par\r\n";
+        if (IsLong(column)) text += "\\li0\\fi0 ";
         draft.inputField(number);
     }
     draft.textBand(Section::DETAIL, text + '}');

@@ -4,6 +4,7 @@
 #include "control/layout/measuring.h"
 #include "control/print_order.h"
 #include "control/richtext/text_layout.h"
+#include "newobject/newobject.h"
 #include "richtext/following.h"
 #include "richtext/richtext.h"
 #include "running.h"
@@ -665,6 +666,25 @@ TEST(RichTexts, AFieldOfSeveralLinesKeepsThemWhenTheyAreCopied) {
     KeyPress('V', MK_CONTROL);
     EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
     EXPECT_EQ(running.text(1, 1), "AA\nnn\nnn");
+}
+
+TEST(RichTexts, ANewLetterHasTheLinesOfAnAddress) {
+    const ZVE_NEWCOLUMN columns[] = {{"name", std::uint8_t(zve::Type::String), 20},
+                                     {"address", std::uint8_t(zve::Type::String), 300}};
+    std::string error;
+    const std::string made = zveSyntaxFromDescription(columns, {}, {}, "style(type=richtext)", error);
+    for (const std::string end : {"~n", "~r~n"}) {
+        const Running running(made + "data(\"Ann\",\"7 Elm Road" + end + "Lille\",)");
+        const HWND text = TextWindow(running);
+        EXPECT_NE(GetWindowText(text).find("7 Elm Road\nLille"), std::string::npos) << GetWindowText(text);
+        running.send(ZVEM_FOCUS_TEXT);
+        KeyPress(VK_END, MK_CONTROL);
+        KeyPress(VK_LEFT);
+        KeyPress(VK_LEFT);
+        TypeText("!");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 2), end == "~n" ? "7 Elm Road\nLill!e" : "7 Elm Road\r\nLill!e");
+    }
 }
 
 // A letter shows an address on one line; in the database it has three.
