@@ -36,7 +36,7 @@ void Open(const forms::Place& place, PZV_NARGPAGE& page) {
          const std::string& name : pzvListNames(*page.painter, {.columns = true, .arguments = true}))
         zveSetValue(grid, kExpression, ++number, name);
     page.rows = pzvArgumentRows(page.arguments);
-    if (page.expressions.size() != page.rows.size()) page.expressions.assign(page.rows.size(), {});
+    page.expressions.resize(page.rows.size());
     for (std::size_t i = 0; i < page.rows.size(); ++i) page.rows[i].push_back(page.expressions[i]);
 }
 

@@ -13,6 +13,7 @@
 #include "host/database_session.h"
 #include "host/frame/program.h"
 #include "painter/editing/edit.h"
+#include "runtime/library/library.h"
 #include "tests/content.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/preview.h"
@@ -294,6 +295,48 @@ TEST_F(PreviewTest, AsksForWhatReportsTakeOnlyWhenThePersonRetrieves) {
     pzvEditControls(*painter, PZVSTEP_CHANGE, {pzvFindControl(*painter, report)},
                     [](PZV_SAVEDCONTROL& control) { control.set("border", "2"); });
     EXPECT_EQ(nested(), answered) << "the answer still holds";
+}
+
+// It had one argument when the report around was saved.
+TEST_F(PreviewTest, AsksForANewArgumentOfAReportAloneAndKeepsTheOthersTied) {
+    const TemporaryFolder folder;
+    const std::string own = (folder / "own.kxl").string();
+    std::filesystem::copy_file(SampleLibrary(), own);
+    {
+        const KX_LIBRARYPTR library = kxvmLibOpen(own);
+        KX_LIBOBJECT list = *kxvmLibObjectRead(*library, "staff_list");
+        const auto replace = [&](std::string_view former, std::string_view text) {
+            list.source.replace(list.source.find(former), former.size(), text);
+        };
+        replace("= :dept", "= :dept AND employee.salary >= :least");
+        replace("((\"dept\", number))", "((\"dept\", number),(\"least\", number))");
+        ASSERT_TRUE(kxvmLibObjectSave(*library, "staff_list", {list.source, {}, {}, {}}));
+    }
+    kxvmLibListSet({own});
+    document = kxsysOpenObject(app, kxvmLibJoinName(own, "department_staff"));
+    PumpMessages();
+    PZV_PAINTER* painter = pzvPainterIn(document);
+    ASSERT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    EXPECT_EQ(zveStatusText(preview(*painter)),
+              "The report staff_list gets no value for its argument least.");
+    const std::string expected =
+        inDatabase("SELECT count(*) FROM employee WHERE salary >= 3000 AND dept_id IS NOT NULL");
+    const std::string found = During(
+        [&] {
+            command(IDM_RETRIEVE);
+            const auto count = [&] {
+                return std::to_string(zveSendMessage(preview(*painter), ZVEM_NESTED_COUNT, 0, 0));
+            };
+            const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+            while (count() != expected && std::chrono::steady_clock::now() < end) PumpMessages();
+            return count();
+        },
+        [&](HWND dialog) {
+            EXPECT_FALSE(GetDlgItem(dialog, control::kFirstArgument + 1)) << "the other one has its column";
+            SetDlgItemText(dialog, control::kFirstArgument, "3000");
+            Press(dialog, IDOK);
+        });
+    EXPECT_EQ(found, expected);
 }
 
 TEST_F(PreviewTest, AsksForCriteriaOnlyWhenThePersonRetrieves) {

@@ -51,17 +51,17 @@ bool LacksValue(const Criteria& criteria) {
     });
 }
 
-// None when one is still missing.
-std::vector<zve::Value> Evaluated(Report& outer, const std::vector<std::string>& expressions, long row) {
-    std::vector<zve::Value> values;
-    if (std::ranges::any_of(expressions, IsBlank)) return values;
-    const zve::ObjectScope scope(*outer.object);
-    for (const std::string& text : expressions) {
-        std::string error;
-        auto expression = zve::Expression::compile(text, scope, error);
-        values.push_back(expression ? zve::Evaluator(std::move(*expression), outer.placement).evaluate(row)
-                                    : zve::Value());
-    }
+zve::Value Evaluated(Report& outer, const std::string& text, long row) {
+    std::string error;
+    auto expression = zve::Expression::compile(text, zve::ObjectScope(*outer.object), error);
+    return expression ? zve::Evaluator(std::move(*expression), outer.placement).evaluate(row) : zve::Value();
+}
+
+std::vector<std::optional<zve::Value>> ArgumentsIn(Report& outer, const std::vector<std::string>& said,
+                                                   long row) {
+    std::vector<std::optional<zve::Value>> values;
+    for (const std::string& text : said)
+        values.push_back(IsBlank(text) ? std::nullopt : std::optional(Evaluated(outer, text, row)));
     return values;
 }
 
@@ -69,7 +69,7 @@ std::vector<zve::Value> Evaluated(Report& outer, const std::vector<std::string>&
 void SetValues(Criteria& criteria, Report& outer, long row) {
     for (std::vector<Condition>& line : criteria)
         for (Condition& condition : line)
-            if (!condition.name.empty()) condition.value = Evaluated(outer, {condition.name}, row).front();
+            if (!condition.name.empty()) condition.value = Evaluated(outer, condition.name, row);
 }
 
 }  // namespace
@@ -90,12 +90,10 @@ std::vector<NestedRetrieval::Wanted> NestedRetrieval::wantedBy(Report& outer, co
         if (!isWanted(item.name, row)) return;
         const bool isRow = row >= 1 && row <= outer.rows->count();
         const ZVE_REPORTATTRS attributes = zveGetReportAttrs(item.control());
-        const std::vector<std::string>& said = attributes.nestedArguments;
-        const auto missing = std::ranges::find_if(said, IsBlank);
         wanted.push_back({isRow ? std::optional(outer.rows->id(row)) : std::nullopt, item.name,
                           std::string(attributes.dataObject),
-                          Evaluated(outer, attributes.nestedArguments, row), std::string(attributes.criteria),
-                          static_cast<std::size_t>(missing - said.begin())});
+                          ArgumentsIn(outer, attributes.nestedArguments, row),
+                          std::string(attributes.criteria)});
     });
     return wanted;
 }
@@ -120,14 +118,24 @@ Report::Object NestedRetrieval::objectOf(const Report& outer, const std::string&
 
 std::optional<std::vector<zve::Value>> NestedRetrieval::argumentsFor(const ZVE_OBJECT& object,
                                                                      const Wanted& wanted) {
-    const PZV_ARGLIST arguments = zveGetObjectHeader(&object).arguments;
-    if (wanted.arguments.size() >= arguments.entries.size()) return wanted.arguments;
-    const std::vector<zve::Value>* answers = ask ? ask(wanted.object, object) : nullptr;
-    if (answers) return *answers;
-    if (missing_.empty())
-        missing_ = "The report " + wanted.object + " gets no value for its argument " +
-                   arguments.entries[std::min(wanted.missing, arguments.entries.size() - 1)].name + '.';
-    return std::nullopt;
+    std::vector<std::optional<zve::Value>> given = wanted.arguments;
+    const PZV_ARGLIST taken = zveGetObjectHeader(&object).arguments;
+    given.resize(taken.entries.size());
+    PZV_ARGLIST open;
+    for (std::size_t i = 0; i < given.size(); ++i)
+        if (!given[i]) open.entries.push_back(taken.entries[i]);
+    std::optional<std::vector<zve::Value>> answers;
+    if (!open.entries.empty() && ask) answers = ask(wanted.object, object, open);
+    if (!open.entries.empty() && !answers) {
+        if (missing_.empty())
+            missing_ = "The report " + wanted.object + " gets no value for its argument " +
+                       open.entries.front().name + '.';
+        return std::nullopt;
+    }
+    std::vector<zve::Value> values;
+    for (std::size_t answered = 0; std::optional<zve::Value> & value : given)
+        values.push_back(value ? std::move(*value) : (*answers)[answered++]);
+    return values;
 }
 
 std::optional<Criteria> NestedRetrieval::criteriaFor(const ZVE_OBJECT& object, Report& outer,
@@ -201,7 +209,10 @@ void NestedRetrieval::fillMissing(Report& outer, Since since) {
     });
     // Whoever inserts a row types its key later.
     std::erase_if(wanted, [&](const Wanted& one) {
-        return IsNew(outer, RowOf(outer, one.row)) && std::ranges::any_of(one.arguments, zve::isNull);
+        return IsNew(outer, RowOf(outer, one.row)) &&
+               std::ranges::any_of(one.arguments, [](const std::optional<zve::Value>& value) {
+                   return value && zve::isNull(*value);
+               });
     });
     outer.missingReports = {};
     if (!wanted.empty()) fetch(outer, wanted, Keeps::OnlyWhole);
@@ -213,7 +224,7 @@ std::string NestedRetrieval::questionOf(const Wanted& wanted, Report& outer, con
     const auto add = [&](const zve::Value& value) {
         question += zve::isNull(value) ? "\n" : "\n=" + zve::plainText(value);
     };
-    std::ranges::for_each(wanted.arguments, add);
+    for (const std::optional<zve::Value>& value : wanted.arguments) add(value.value_or(zve::Value()));
     if (wanted.criteria.empty()) return question;
     Criteria criteria = ParseCriteria(AskedColumns(object), wanted.criteria).value_or(Criteria());
     SetValues(criteria, outer, RowOf(outer, wanted.row));

@@ -34,8 +34,10 @@ class NestedRetrieval {
     using Questions = std::map<Report*, std::string>;
     static Questions questionsOfMany(Report& outer);
     static bool findOutdated(Report& outer, const Questions& before);  // false: none
-    // For reports that get no arguments from the one around them; null: they stay empty.
-    std::function<const std::vector<zve::Value>*(const std::string& name, const ZVE_OBJECT& object)> ask;
+    // For the arguments of a report that get no value from the one around it; nothing: it stays empty.
+    using Ask = std::function<std::optional<std::vector<zve::Value>>(
+        const std::string& name, const ZVE_OBJECT& object, const PZV_ARGLIST& open)>;
+    Ask ask;
     const std::string& error() const { return error_; }      // the first one
     const std::string& missing() const { return missing_; }  // which argument first had no value
 
@@ -44,9 +46,8 @@ class NestedRetrieval {
         std::optional<zve::RowId> row;  // none: there are no rows, and it belongs to all of them
         std::string control;
         std::string object;
-        std::vector<zve::Value> arguments;
+        std::vector<std::optional<zve::Value>> arguments;  // nothing where none is said
         std::string criteria;
-        std::size_t missing = 0;  // the first argument that nothing is said for
     };
     using IsWanted = std::function<bool(const std::string& control, long row)>;
     static std::vector<Wanted> wantedBy(Report& outer, const IsWanted& isWanted);

@@ -115,13 +115,14 @@ zve::Type TypeOfColumn(const std::vector<ZVE_COLUMN>& columns, std::string_view 
 
 }  // namespace
 
-std::string HintOnDays(const ZVE_OBJECT& object, const KX_TRANSACTION* transaction) {
+std::string HintOnDays(const ZVE_OBJECT& object, const PZV_ARGLIST& asked,
+                       const KX_TRANSACTION* transaction) {
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(&object);
     if (!transaction || header.dataSource != ZVE_DATASOURCE::SELECT) return {};
     const KX_DBDIALECT dialect = kxvmDbDialect(*transaction);
     const std::vector<ZVE_COLUMN> columns = zveGetColumns(&object);
     std::string names;
-    for (const PZV_ARGLIST::Entry& argument : header.arguments.entries) {
+    for (const PZV_ARGLIST::Entry& argument : asked.entries) {
         const zve::Type type = zve::argumentReference(argument.type, 0).type;
         if (type != zve::Type::Date && type != zve::Type::DateTime) continue;
         const auto hasTimes = [&](const std::string& side) {

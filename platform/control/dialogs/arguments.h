@@ -13,9 +13,9 @@ namespace control {
 // The number of the first value's field, which those of the others follow.
 constexpr int kFirstArgument = 100;
 
-// What the person should know before he gives a day for an argument of the object: its SELECT compares it
-// with times, and would leave out the rest of that day. Empty where it doesn't.
-std::string HintOnDays(const ZVE_OBJECT& object, const KX_TRANSACTION* transaction);
+// What the person should know before he gives a day for one of these arguments of the object: its SELECT
+// compares it with times, and would leave out the rest of that day. Empty where it doesn't.
+std::string HintOnDays(const ZVE_OBJECT& object, const PZV_ARGLIST& asked, const KX_TRANSACTION* transaction);
 
 // Asks for the values that an object takes; nothing when it was cancelled. Several values for one argument
 // are separated by commas. Those given the last time, if any, are offered again.

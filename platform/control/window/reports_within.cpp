@@ -15,9 +15,9 @@ namespace {
 constexpr UINT kPause = 20;  // while other work goes on
 
 // Another library may have an object of the same name.
-std::string PlaceOf(const std::string& name, const ZVE_OBJECT& object) {
+std::string PlaceOf(const std::string& name, const ZVE_OBJECT& object, const PZV_ARGLIST::Entry& argument) {
     return (object.libraries.empty() ? std::string() : object.libraries.front()) + '\n' +
-           zve::lowerCase(name);
+           zve::lowerCase(name) + '\n' + zve::lowerCase(argument.name) + '\n' + std::to_string(argument.type);
 }
 
 }  // namespace
@@ -51,33 +51,39 @@ void ReportsWithin::followOrder(const NestedRetrieval::Questions& asked) {
     if (NestedRetrieval::findOutdated(control_.report, asked)) need(NestedRetrieval::Since::NewGroups);
 }
 
-const std::vector<zve::Value>* ReportsWithin::answersFor(const std::string& name,
-                                                         const ZVE_OBJECT& object) const {
-    const auto known = answers_.find(PlaceOf(name, object));
-    const bool isComplete = known != answers_.end() &&
-                            known->second.size() == zveGetObjectHeader(&object).arguments.entries.size();
-    return isComplete ? &known->second : nullptr;
-}
-
-const std::vector<zve::Value>* ReportsWithin::askFor(const std::string& name, const ZVE_OBJECT& object,
-                                                     const Answers& former) {
-    if (const auto* known = answersFor(name, object)) return known;
-    if (isCancelled_ || control_.stopped()) return nullptr;
-    const std::string place = PlaceOf(name, object);
-    const auto offered = former.find(place);
-    auto answers = AskArguments(control_.window, name, zveGetObjectHeader(&object).arguments,
-                                offered == former.end() ? std::vector<zve::Value>() : offered->second,
-                                HintOnDays(object, control_.transaction));
+void ReportsWithin::askFor(const std::string& name, const ZVE_OBJECT& object, const PZV_ARGLIST& open,
+                           const Answers& former) {
+    PZV_ARGLIST asked;
+    std::vector<zve::Value> offered;
+    for (const PZV_ARGLIST::Entry& argument : open.entries) {
+        const std::string place = PlaceOf(name, object, argument);
+        if (answers_.contains(place)) continue;
+        asked.entries.push_back(argument);
+        const auto known = former.find(place);
+        offered.push_back(known == former.end() ? zve::Value() : known->second);
+    }
+    if (asked.entries.empty() || isCancelled_ || control_.stopped()) return;
+    const auto answers = AskArguments(control_.window, name, asked, std::move(offered),
+                                      HintOnDays(object, asked, control_.transaction));
     isCancelled_ = !answers;
-    return answers ? &(answers_[place] = std::move(*answers)) : nullptr;
+    for (std::size_t i = 0; answers && i < answers->size(); ++i)
+        answers_[PlaceOf(name, object, asked.entries[i])] = (*answers)[i];
 }
 
-ReportsWithin::Ask ReportsWithin::asking(Asks asks) {
+NestedRetrieval::Ask ReportsWithin::asking(Asks asks) {
     isCancelled_ = false;
-    if (asks == Asks::Nobody)
-        return [this](const std::string& name, const ZVE_OBJECT& object) { return answersFor(name, object); };
-    return [this, former = asks == Asks::PersonAnew ? std::exchange(answers_, {}) : Answers()](
-               const std::string& name, const ZVE_OBJECT& object) { return askFor(name, object, former); };
+    return [this, asks, former = asks == Asks::PersonAnew ? std::exchange(answers_, {}) : Answers()](
+               const std::string& name, const ZVE_OBJECT& object,
+               const PZV_ARGLIST& open) -> std::optional<std::vector<zve::Value>> {
+        if (asks != Asks::Nobody) askFor(name, object, open, former);
+        std::vector<zve::Value> values;
+        for (const PZV_ARGLIST::Entry& argument : open.entries) {
+            const auto known = answers_.find(PlaceOf(name, object, argument));
+            if (known == answers_.end()) return std::nullopt;
+            values.push_back(known->second);
+        }
+        return values;
+    };
 }
 
 void ReportsWithin::fetch(Asks asks) {

@@ -38,14 +38,12 @@ class ReportsWithin {
     long rowCount() const { return rowCount_; }  // of all of them
 
   private:
-    bool haveCome() const;                                           // all of them, once
-    using Answers = std::map<std::string, std::vector<zve::Value>>;  // by library and name of the object
-    const std::vector<zve::Value>* answersFor(const std::string& name, const ZVE_OBJECT& object) const;
+    bool haveCome() const;                              // all of them, once
+    using Answers = std::map<std::string, zve::Value>;  // by library, object and argument
     // The former ones are offered. Who cancels a question is asked no other.
-    const std::vector<zve::Value>* askFor(const std::string& name, const ZVE_OBJECT& object,
-                                          const Answers& former);
-    using Ask = std::function<const std::vector<zve::Value>*(const std::string&, const ZVE_OBJECT&)>;
-    Ask asking(Asks asks);
+    void askFor(const std::string& name, const ZVE_OBJECT& object, const PZV_ARGLIST& open,
+                const Answers& former);
+    NestedRetrieval::Ask asking(Asks asks);
 
     ControlWindow& control_;
     Answers answers_;  // of the person

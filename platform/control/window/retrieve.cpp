@@ -154,7 +154,7 @@ bool ControlWindow::ask(const PZVT_ARGVALUES* values, const PZV_ARGLIST& argumen
     std::vector<zve::Value>& known = report.placement.arguments;
     const std::size_t needed = arguments.entries.size();
     const bool asks = !values && needed && (asksAnew || known.size() != needed);
-    const std::string hint = asks ? HintOnDays(*report.object, transaction) : std::string();
+    const std::string hint = asks ? HintOnDays(*report.object, arguments, transaction) : std::string();
     auto answers = asks ? AskArguments(window, GetWindowText(window), arguments, known, hint) : std::nullopt;
     if (!window || (asks && !answers) || !query.prompt(asksAnew)) return false;
     if (values) known = values->values;
