@@ -388,7 +388,9 @@ TEST(Files, ReadTheSpreadsheetsOfOtherPrograms) {
         {"<workbookPr date1904='1'/>", "<c r='B2'><v>43889</v></c>", " 2024-02-29 00:00:00 "},
         {"", "<c t='d'><v>2024-02-29T18:00:00</v></c>", "2024-02-29 18:00:00  "},
         {"", "<c s='1'><v>43832</v></c>", "01/02/2020  "},
-        {"", "<c s='2'><v>1.5</v></c>", "1.5  "},
+        {"", "<c s='2'><v>1.5</v></c><c/><c s='2'><v>1.1041666666666667</v></c>", "36:00:00  26:30:00"},
+        {"", "<c s='4'><v>-0.5</v></c><c/><c s='4'><v>-1E-17</v></c>", "-12:00:00  00:00:00"},
+        {"", "<c s='5'><v>1.5</v></c><c/><c s='5'><v>1.5</v></c>", "12:00:00  12:00:00"},
         {"", "<c><v>1.1000000000000001</v></c>", "1.1  "},
         {"", "<c><v>1E-4</v></c>", "0.0001  "},
         {"", "<c t='str'><v>1E-4</v></c>", "1E-4  "},
@@ -417,8 +419,10 @@ TEST(Files, ReadTheSpreadsheetsOfOtherPrograms) {
         add("xl/sharedStrings.xml", "<sst><si><r><t>a_x005F_</t></r><r><t>b</t></r></si></sst>");
         add("xl/styles.xml",
             "<styleSheet><numFmts><numFmt numFmtId='170' formatCode='[h]:mm'/>"
-            "<numFmt numFmtId='171' formatCode='00000'/></numFmts><cellXfs><xf numFmtId='0'/>"
-            "<xf numFmtId='14'/><xf numFmtId='170'/><xf numFmtId='171'/></cellXfs></styleSheet>");
+            "<numFmt numFmtId='171' formatCode='00000'/>"
+            "<numFmt numFmtId='172' formatCode='[Magenta]hh:mm'/></numFmts><cellXfs><xf numFmtId='0'/>"
+            "<xf numFmtId='14'/><xf numFmtId='170'/><xf numFmtId='171'/><xf numFmtId='46'/>"
+            "<xf numFmtId='172'/></cellXfs></styleSheet>");
         add("xl/s.xml",
             "<worksheet><sheetData><row>" + std::string(cells) + "</row></sheetData></worksheet>");
         zip.finish(file);

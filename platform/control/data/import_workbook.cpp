@@ -70,6 +70,7 @@ bool IsMoment(zve::Type type) {
 struct NumberStyle {
     zve::Type type = zve::Type::None;  // of moment, or Number; none for texts
     std::string zeros = {};            // the format of a code with leading ones
+    bool isLength = false;             // of time
 };
 
 // As a person reads it: without the noise that it is stored with. Whole numbers have none.
@@ -93,6 +94,7 @@ std::string PlainText(std::string text, zve::Type type, const NumberStyle& style
     if (zve::isNumeric(type) || std::from_chars(text.data(), end, number).ptr != end) return text;
     const zve::Type wanted = IsMoment(type) ? type : style.type;
     if (!IsMoment(wanted)) return TextOfNumber(text, number, style.zeros);
+    if (wanted == zve::Type::Time && style.isLength) return LengthOfWorkbook(number, clock).value_or(text);
     const std::optional<zve::DateTime> moment = MomentOfWorkbook(number, clock);
     if (!moment) return text;
     const zve::Value value = wanted == zve::Type::Time   ? zve::Value(moment->time)
@@ -195,14 +197,16 @@ class Workbook {
             const std::string code = AttributeOf(*format, "formatCode");
             // Nothing is shown by a longer one, and each cell would take its time over it.
             const bool hasZeros = code.size() <= zve::kLongestPicture && ShowsLeadingZeros(code);
-            own[AttributeOf(*format, "numFmtId")] = {ShownByFormat(code), hasZeros ? code : ""};
+            const ShownMoment shown = ShownByFormat(code);
+            own[AttributeOf(*format, "numFmtId")] = {shown.type, hasZeros ? code : "", shown.isLength};
         }
         const IKX_XmlNode* cells = ChildOf(document.GetDocumentElement(), "cellXfs");
         for (const IKX_XmlNode* style = cells ? cells->GetFirstChild() : nullptr; style;
              style = style->GetNextSibling()) {
             const std::string id = AttributeOf(*style, "numFmtId");
             const auto found = own.find(id);
-            styles_.push_back(found == own.end() ? NumberStyle{ShownByFormat(std::atoi(id.c_str()))}
+            const ShownMoment shown = ShownByFormat(std::atoi(id.c_str()));
+            styles_.push_back(found == own.end() ? NumberStyle{shown.type, {}, shown.isLength}
                                                  : found->second);
         }
     }

@@ -65,7 +65,31 @@ std::optional<zve::DateTime> MomentOfWorkbook(double days, const WorkbookClock& 
     return zve::DateTime{*date, zve::timeAfter(inDay * clock.finest)};
 }
 
-zve::Type ShownByFormat(std::string_view code) {
+std::optional<std::string> LengthOfWorkbook(double days, const WorkbookClock& clock) {
+    const std::optional<zve::DateTime> end = MomentOfWorkbook(std::abs(days), {.finest = clock.finest});
+    if (!end) return std::nullopt;
+    constexpr long kHoursInDay = 24;
+    const long wholeDays = zve::dayNumber(end->date) - zve::dayNumber(WorkbookClock().begins);
+    const bool isNegative = days < 0 && (wholeDays || end->time != zve::Time());
+    const std::string inDay = zve::plainText(end->time);
+    const std::size_t minutes = inDay.find(':');
+    const std::string hours =
+        wholeDays ? std::to_string(wholeDays * kHoursInDay + end->time.hour) : inDay.substr(0, minutes);
+    return (isNegative ? "-" : "") + hours + inDay.substr(minutes);
+}
+
+namespace {
+
+// "[h]" and "[mm]", but not "[Magenta]".
+bool IsLengthOfTime(std::string_view bracket) {
+    const std::string_view unit = bracket.substr(1, bracket.find(']') - 1);
+    return !unit.empty() && std::string_view("hms").find(ascii::toLower(unit[0])) != unit.npos &&
+           std::ranges::all_of(unit, [&](char c) { return ascii::toLower(c) == ascii::toLower(unit[0]); });
+}
+
+}  // namespace
+
+ShownMoment ShownByFormat(std::string_view code) {
     bool hasDate = false, hasTime = false, hasMonth = false;  // or minutes, beside hours and seconds
     for (std::size_t i = 0; i < code.size() && code[i] != ';'; ++i) {
         const char c = ascii::toLower(code[i]);
@@ -73,26 +97,26 @@ zve::Type ShownByFormat(std::string_view code) {
             i = std::min(code.find('"', i + 1), code.size());
         else if (c == '\\' || c == '_' || c == '*')
             ++i;
-        else if (c == '[' && std::string_view("hmsHMS").find(code.substr(i + 1, 1)) != code.npos)
-            return zve::Type::None;  // a length of time, which may be longer than a day
+        else if (c == '[' && IsLengthOfTime(code.substr(i)))
+            return {zve::Type::Time, true};
         else if (c == '[')
             i = std::min(code.find(']', i), code.size());
         else if (code.substr(i, 7) == "General")
-            return zve::Type::None;
+            return {};
         hasDate |= c == 'd' || c == 'y';
         hasTime |= c == 'h' || c == 's';
         hasMonth |= c == 'm';
     }
-    if (hasDate || (hasMonth && !hasTime)) return hasTime ? zve::Type::DateTime : zve::Type::Date;
-    return hasTime ? zve::Type::Time : zve::Type::None;
+    if (hasDate || (hasMonth && !hasTime)) return {hasTime ? zve::Type::DateTime : zve::Type::Date};
+    return {hasTime ? zve::Type::Time : zve::Type::None};
 }
 
-zve::Type ShownByFormat(int number) {
+ShownMoment ShownByFormat(int number) {
     const auto isBetween = [&](int first, int last) { return number >= first && number <= last; };
-    if (number == 22) return zve::Type::DateTime;
-    if (isBetween(14, 17) || isBetween(27, 31) || isBetween(50, 58) || number == 36) return zve::Type::Date;
-    return isBetween(18, 21) || isBetween(32, 35) || number == 45 || number == 47 ? zve::Type::Time
-                                                                                  : zve::Type::None;
+    if (number == 22) return {zve::Type::DateTime};
+    if (isBetween(14, 17) || isBetween(27, 31) || isBetween(50, 58) || number == 36) return {zve::Type::Date};
+    const bool isTime = isBetween(18, 21) || isBetween(32, 35) || isBetween(45, 47);
+    return {isTime ? zve::Type::Time : zve::Type::None, number == 46};
 }
 
 bool ShowsLeadingZeros(std::string_view code) {

@@ -26,9 +26,16 @@ std::optional<double> WorkbookDays(const zve::Value& value);
 // Nothing when no calendar has it.
 std::optional<zve::DateTime> MomentOfWorkbook(double days, const WorkbookClock& clock);
 
+// "26:30:00" for a length of time, which may be longer than a day. Nothing when nobody could count it.
+std::optional<std::string> LengthOfWorkbook(double days, const WorkbookClock& clock);
+
 // As which kind of moment a format shows numbers; none for other formats. Some are known by number alone.
-zve::Type ShownByFormat(std::string_view code);
-zve::Type ShownByFormat(int number);
+struct ShownMoment {
+    zve::Type type = zve::Type::None;
+    bool isLength = false;  // of time, as 26:30
+};
+ShownMoment ShownByFormat(std::string_view code);
+ShownMoment ShownByFormat(int number);
 // "00012" is a code that such a format writes with all its digits.
 bool ShowsLeadingZeros(std::string_view code);
 
