@@ -156,10 +156,14 @@ class Workbook {
             !parts.LoadXML(unzipped("xl/_rels/workbook.xml.rels").value_or("")))
             return {};
         const IKX_XmlNode* writer = ChildOf(book.GetDocumentElement(), "fileVersion");
-        if (writer && AttributeOf(*writer, "appName") == kOwnWorkbooks) clock = kOwnClock;
+        const std::string program = writer ? AttributeOf(*writer, "appName") : std::string();
+        if (program == kOwnWorkbooks) clock = kOwnClock;
         const IKX_XmlNode* settings = ChildOf(book.GetDocumentElement(), "workbookPr");
         const std::string since1904 = settings ? AttributeOf(*settings, "date1904") : std::string();
-        if (since1904 == "1" || since1904 == "true") clock.begins = kOtherWorkbooksBegin;
+        if (since1904 == "1" || since1904 == "true")
+            clock.begins = kOtherWorkbooksBegin;
+        else
+            clock.hasFalseLeapDay = program == kWorkbooksWithFalseLeapDay;
         const IKX_XmlNode* sheet = ChildOf(ChildOf(book.GetDocumentElement(), "sheets"), "sheet");
         const std::string id = sheet ? AttributeOf(*sheet, "r:id") : std::string();
         for (const IKX_XmlNode* part = parts.GetDocumentElement()->GetFirstChild(); part;

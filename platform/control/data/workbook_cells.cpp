@@ -60,7 +60,10 @@ std::optional<zve::DateTime> MomentOfWorkbook(double days, const WorkbookClock& 
         std::max(next - std::nextafter(next, days), 0.5 / static_cast<double>(kMicrosecondsInDay));
     if (moment == std::llround(static_cast<long double>(next) * day) && next - days > noise) --moment;
     const std::int64_t inDay = (moment % day + day) % day;
-    const auto date = zve::dateFromDayNumber(zve::dayNumber(clock.begins) + (moment - inDay) / day);
+    std::int64_t whole = (moment - inDay) / day;
+    constexpr int kFalseLeapDay = 60;
+    if (clock.hasFalseLeapDay && whole >= 1 && whole < kFalseLeapDay) ++whole;
+    const auto date = zve::dateFromDayNumber(zve::dayNumber(clock.begins) + whole);
     if (!date) return std::nullopt;
     return zve::DateTime{*date, zve::timeAfter(inDay * clock.finest)};
 }

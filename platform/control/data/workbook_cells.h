@@ -15,9 +15,12 @@ std::string NameOfCell(std::size_t column, long row);  // "C5" is in the third c
 struct WorkbookClock {
     zve::Date begins{1899, 12, 30};
     std::int64_t finest = 1000;  // in microseconds
+    bool hasFalseLeapDay = false;
 };
 constexpr zve::Date kOtherWorkbooksBegin{1904, 1, 1};
 constexpr std::string_view kOwnWorkbooks = "Zevoform";  // who wrote them
+// They have a 29 February 1900, so that the first day before it is 1 January.
+constexpr std::string_view kWorkbooksWithFalseLeapDay = "xl";
 constexpr WorkbookClock kOwnClock{.finest = 1};
 
 // In a workbook of ours. Nothing before a leap day of 1900 that never was, and where the number would be
