@@ -1,4 +1,6 @@
 // Cells that are copied, and what is pasted into them.
+#include <functional>
+
 #include "editing.h"
 #include "engine/format/display_format.h"
 #include "win32/testing_dialogs.h"
@@ -54,6 +56,41 @@ TEST(Editing, ACopiedCellIsTheSameValueElsewhere) {
         EXPECT_EQ(running.text(1, 2), pasted);
     }
     zve::setFormatSettings({});
+}
+
+// Ctrl+C takes the rows there, and a hole in one of them is easily overlooked.
+TEST(Editing, SparesTheTextOfTheCellWhereRowsWereJustMarked) {
+    const Running running(RowWith("", "", "1"));
+    const auto clickRow = [&](long row, WPARAM keys) {
+        MouseClick(running.control, 20, static_cast<int>(row) * 40 - 20, MouseButton::Left, keys);
+    };
+    const auto markRows = [&] {
+        clickRow(1, 0);
+        clickRow(3, MK_SHIFT);
+    };
+    const auto deleteByKey = [] { KeyPress(VK_DELETE); };
+    const struct {
+        const char* what;
+        std::function<void()> act;
+        const char* left;
+    } cases[] = {
+        {"Delete", deleteByKey, "5"},
+        {"Backspace", [] { KeyPress(VK_BACK); }, "5"},
+        {"cut by key", [] { KeyPress('X', MK_CONTROL); }, "5"},
+        {"clear by menu", [] { SendMessage(GetFocus(), WM_CLEAR, 0, 0); }, "5"},
+        {"a click into the cell", [&] { clickRow(3, 0), KeyPress('A', MK_CONTROL), deleteByKey(); }, ""},
+        {"a key that moves the caret", [&] { KeyPress(VK_HOME), deleteByKey(); }, ""},
+        {"typing", [&] { TypeText("78"), KeyPress(VK_BACK); }, "7"},
+    };
+    for (const auto& [what, act, left] : cases) {
+        SCOPED_TRACE(what);
+        zveSetItemString(running.control, 3, 1, "5");
+        markRows();
+        EXPECT_EQ(zveDescribe(running.control, "zevoform.selected"), "3");
+        act();
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(3, 1), left);
+    }
 }
 
 TEST(Editing, TellsWhenAPastedTextIsTooLong) {

@@ -67,7 +67,10 @@ LPARAM Editing::placeOfFirstPress(LPARAM second) {
 
 // Where only the list counts, the text is as good as its button.
 bool Editing::fieldPressed() {
-    if (!dragging_) control_.pressedField();  // and not what is handed on
+    if (!dragging_) {  // and not what is handed on
+        control_.pressedField();
+        meansRows_ = false;
+    }
     const Terms& terms = editor_->kind().terms;
     const bool isButton = terms.dropsDown() && terms.onlyCodes;
     if (!isButton && !pressSelects()) return false;

@@ -463,6 +463,7 @@ void Editing::typed() {
     typedAt_ = GetTickCount();
     arrival_ = Arrival::Done;
     isBegunHere_ = true;
+    meansRows_ = false;
     isName_ = editor_->kind().terms.usesCodes;
     if (picked_ && picked_->text != editor_->text()) picked_.reset();
     const auto self = control_.shared_from_this();

@@ -54,6 +54,10 @@ class Editing {
     void gainedFocus(HWND from);
     void lostFocus(HWND to);
 
+    // Whoever has just marked rows means these, and not the text of the cell where he did so.
+    void rowsMarked(bool some) { meansRows_ = some; }
+    bool sparesText() const;  // from being cut or deleted, and says so
+
     // ---- Keys. True: nobody else gets it.
     bool keyDown(int key);
     bool wants(int key) const;                                            // before the dialog around does
@@ -188,6 +192,7 @@ class Editing {
     Arrival arrival_ = Arrival::Done;
     bool isBegunHere_ = false;        // the person typed since he came to the cell
     bool isPassing_ = false;          // through the fields of a record, by the arrows
+    bool meansRows_ = false;          // until the person goes on in a cell
     bool settling_ = false;           // the focus moves within the control
     bool showing_ = false;            // the field changes by itself
     bool dragging_ = false;           // a selection in the field

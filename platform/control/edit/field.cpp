@@ -37,7 +37,7 @@ LRESULT FieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_CHAR:
             // Their keys were taken, or are nobody's here.
             if (key == VK_TAB || key == VK_ESCAPE || (key == VK_RETURN && !editing.writesReturn()) ||
-                (key == VK_SPACE && editing.spaceDropsDown()))
+                (key == VK_SPACE && editing.spaceDropsDown()) || (key == VK_BACK && editing.sparesText()))
                 return TRUE;
             break;
         case WM_GETDLGCODE:
@@ -58,10 +58,12 @@ LRESULT FieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_LBUTTONUP:
             editing.fieldReleased();
             break;
+        case WM_CLEAR:
+            if (editing.sparesText()) return TRUE;
+            break;
         case WM_COPY:
-            if (CopySelectedRows(control->window)) return TRUE;
-            [[fallthrough]];
         case WM_CUT: {
+            if (message == WM_COPY ? CopySelectedRows(control->window) : editing.sparesText()) return TRUE;
             const std::optional<CopiedCell> copied = editing.copied();
             const LRESULT result = CallWindowProc(next, field, message, wParam, lParam);
             if (copied) AddToClipboard(control->window, *copied);

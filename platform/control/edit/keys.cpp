@@ -16,11 +16,20 @@ bool Editing::wants(int key) const {
     return key == VK_TAB || key == VK_RETURN;
 }
 
+bool Editing::sparesText() const {
+    const bool spares = meansRows_ && control_.hasSelectedRows() && !hasTypedText();
+    if (spares) MessageBeep(0);
+    return spares;
+}
+
 bool Editing::keyDown(int key) {
     const bool passes = isPassing_ && (key == VK_UP || key == VK_DOWN) && !list_.isOpen();
     fieldReleased();
     returnMoved_ = false;
     const bool withControl = GetKeyState(VK_CONTROL) < 0, withAlt = GetKeyState(VK_MENU) < 0;
+    if (key == VK_DELETE && !withControl && sparesText()) return true;
+    constexpr int kNoWayOn[] = {VK_CONTROL, VK_SHIFT, VK_MENU, VK_BACK};  // which deletes as a character
+    if (!withControl && std::ranges::find(kNoWayOn, key) == std::end(kNoWayOn)) meansRows_ = false;
     // Whatever the mouse drags stays where it was.
     if (key == VK_ESCAPE && GetCapture() == control_.window) return ReleaseCapture();
     if (key == VK_ESCAPE && lists.isFetching()) {

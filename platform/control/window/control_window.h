@@ -150,6 +150,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool showAgain(const ShownRows& rows);  // false: they aren't the same ones any more, or it was cancelled
     void selectRows(long first, long last, bool select);
     void selectByMouse(long row);
+    bool hasSelectedRows() const { return selected_.count() > 0; }
     // The cells of a crosstab are totals; in query mode nobody sees the rows.
     bool readOnly() const {
         return crosstab_ || query.isOpen() || report.object->object.view.flag("readonly");

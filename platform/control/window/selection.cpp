@@ -16,6 +16,7 @@ void ControlWindow::selectRows(long first, long last, bool select) {
 // Ctrl adds a row or takes it away, Shift adds all from the current one to it; a plain click leaves none.
 void ControlWindow::selectByMouse(long row) {
     if (!report.object->object.first(zve::Section::OBJECT)->flag("selected.mouse")) return;
+    editing.rowsMarked(GetKeyState(VK_SHIFT) < 0 || GetKeyState(VK_CONTROL) < 0);
     if (GetKeyState(VK_SHIFT) < 0) {
         const long from = currentRow() ? currentRow() : row;
         selectRows(std::min(from, row), std::max(from, row), true);

@@ -156,7 +156,7 @@ bool EditControl::sendsClipboardKey(const QKeyEvent& event) const {
 
 void EditControl::sendFromMenu(const QMenu& menu) const {
     constexpr std::pair<const char*, UINT> kItems[] = {
-        {"edit-copy", WM_COPY}, {"edit-cut", WM_CUT}, {"edit-paste", WM_PASTE}};
+        {"edit-copy", WM_COPY}, {"edit-cut", WM_CUT}, {"edit-paste", WM_PASTE}, {"edit-delete", WM_CLEAR}};
     for (const auto& [name, message] : kItems)
         if (auto* item = menu.findChild<QAction*>(QLatin1String(name))) {
             QObject::disconnect(item, &QAction::triggered, nullptr, nullptr);
