@@ -245,13 +245,14 @@ TEST(Editing, HalfANameMeansTheFirstOneInTheList) {
     }
 }
 
-TEST(Editing, EnterTakesAnEntryAndStaysInItsRow) {
+// Whoever looks into the list means this row, and goes on with Tab to its next column.
+TEST(Editing, EnterStaysInTheRowOfALineThatWasChosen) {
     for (const char* style : {"required=yes", "allowedit=yes"})
         for (const int opens : {0, VK_F4}) {
             SCOPED_TRACE(style + std::to_string(opens));
             const Running running(
                 "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=long name=article "
-                "values=\"Leek\t3/White cabbage\t7/\") column=(type=long name=pieces))\n"
+                "values=\"Leek\t3/White cabbage\t7/White beans\t8/\") column=(type=long name=pieces))\n"
                 "column(band=detail id=1 name=article tabsequence=10 x=\"0\" y=\"0\" height=\"16\" "
                 "width=\"100\" ddlb." +
                 std::string(style) +
@@ -260,12 +261,52 @@ TEST(Editing, EnterTakesAnEntryAndStaysInItsRow) {
             GoTo(running, 1, 1);
             if (opens) KeyPress(opens);
             TypeText("Whi");
+            KeyPress(VK_DOWN);
             KeyPress(VK_RETURN);
             KeyPress(VK_TAB);
             TypeText("5");
             EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
-            EXPECT_EQ(running.text(1, 1) + ' ' + running.text(1, 2) + ' ' + running.text(2, 2), "7 5 2");
+            EXPECT_EQ(running.text(1, 1) + ' ' + running.text(1, 2) + ' ' + running.text(2, 2), "8 5 2");
         }
+}
+
+// Who reads from paper sees neither the list nor the cursor.
+TEST(Editing, EnterLeadsOnFromEachNameThatIsTyped) {
+    const std::string entries = "ddlb.limit=0 ", report =
+                                                     "ddzv.name=dd_departments ddzv.displaycolumn=dept_name "
+                                                     "ddzv.datacolumn=dept_id ";
+    const std::string empty = R"("","","","")", sales = R"("500","500","500","500")";
+    const struct {
+        const char* name;
+        std::string style, before;
+        int opens;
+    } cases[] = {{"entries", entries, empty, 0},
+                 {"that all cells have", entries, sales, 0},
+                 {"entries or others", entries + "ddlb.allowedit=yes", sales, 0},
+                 {"a report", report, empty, 0},
+                 {"a report or others", report + "ddzv.allowedit=yes", sales, 0},
+                 {"a list that always shows", entries + "ddlb.showlist=yes", empty, 0},
+                 {"a list that was opened", entries, sales, VK_F4}};
+    for (const auto& [name, style, before, opens] : cases) {
+        SCOPED_TRACE(name);
+        const Running running(
+            "release 9;\nzevoform(units=1)\ndetail(height=20)\n"
+            "table(column=(type=char(9) name=dept "
+            "values=\"Sales\t500/Finance\t700/Research\t100/\"))\ndata(" +
+            before +
+            ")\ncolumn(band=detail id=1 name=dept tabsequence=10 x=\"0\" y=\"2\" width=\"200\" "
+            "height=\"16\" " +
+            style + ")\n");
+        GoTo(running, 1, 1);
+        if (opens) KeyPress(opens);
+        for (const char* typed : {"fin", "Sales", "S", "Rese"}) {
+            TypeText(typed);
+            KeyPress(VK_RETURN);
+        }
+        std::string all;
+        for (long row = 1; row <= 4; ++row) all += running.text(row, 1) + ' ';
+        EXPECT_EQ(all, "700 500 500 100 ");
+    }
 }
 
 // Also after one that the cell has already.

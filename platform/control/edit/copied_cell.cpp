@@ -79,7 +79,7 @@ bool Editing::paste() {
     if (isWhole && editor_ && editor_->text() == copied->shown) {
         picked_ = {copied->shown, {value, {}}};
         isName_ = false;
-        if (list_.isOpen()) openList(false);
+        list_.close();  // which it opened like a word to be found
     }
     return true;
 }

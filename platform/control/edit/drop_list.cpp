@@ -308,9 +308,11 @@ bool Editing::listKey(int key) {
         selectAll();
         return true;
     }
-    // A name is typed also where it equals the one that the cell has: Enter leads on from both or from none.
+    // From a name that was typed Enter leads on as from any text, also where the cell has it already: the
+    // next one would replace it. Whoever chose a line stays, and so does who may only close the list of a
+    // dialog.
     const bool isTyped = isWord() || (list_.isFiltered() && !picked_);
-    if (key == VK_RETURN && !(isTyped && isOther())) {
+    if (key == VK_RETURN && !(isTyped && (!control_.inDialog || isOther()))) {
         takeMarked();
         return true;
     }
