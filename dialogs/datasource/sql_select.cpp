@@ -300,12 +300,21 @@ class Selecting final : public forms::Talk {
         return pzvComparedInSql(transaction_, {editing_.typeOf(row[1]).type, row[2], names, wasExpression_},
                                 typed);
     }
+    // With a value, which may have a time. Any other SQL goes with what stands there.
+    bool replacesArgument(const Row& row, const std::string& typed) {
+        const KX_DBDIALECT dialect = kxvmDbDialect(transaction_);
+        if (kxdbArguments(row[3], dialect).empty()) return false;
+        const auto value = inSql({row[0], withTimes(row[1]), row[2], row[3]}, typed);
+        return value && kxdbArguments(*value, dialect).empty() && !pzvIsExpression(*value, dialect) &&
+               !kxdbReadColumnName(*value, dialect);
+    }
     bool mayChange() {
         const auto [number, column] = current();
         const Row row = rows()[static_cast<std::size_t>(number - 1)];
         isNewOnLeft_ = column == 2 && row[1].empty();
         wasExpression_ = column == 4 && pzvIsExpression(row[3], kxvmDbDialect(transaction_));
         const std::string typed = zveGetEditText(gridOf(tab_));
+        countsTimes_ = column == 4 && replacesArgument(row, typed);
         if (column != 4 || row[1].empty() || inSql(row, typed)) return true;
         MessageBox(dialog_, pzvNoValueInSql(typed, row[1], editing_.typeOf(row[1]).type, row[2]),
                    kLayout.title, MB_ICONEXCLAMATION);
@@ -342,8 +351,11 @@ class Selecting final : public forms::Talk {
         };
         for (KX_CONDITIONS* const conditions : {&editing_.select.where, &editing_.select.having})
             for (KX_CONDITION& condition : *conditions) {
-                const auto used = kxdbArguments(condition.right, kxvmDbDialect(transaction_));
-                if (std::ranges::none_of(used, isMeant)) continue;
+                const KX_DBDIALECT dialect = kxvmDbDialect(transaction_);
+                const auto used = kxdbArguments(condition.right, dialect);
+                // What becomes of it in an expression, "date(:until)", the person knows.
+                if (std::ranges::none_of(used, isMeant) || pzvIsExpression(condition.right, dialect))
+                    continue;
                 const bool hasTimes = zve::argumentReference(argument.type, 0).type == zve::Type::DateTime;
                 condition.left = hasTimes ? withTimes(condition.left) : byDays(condition);
             }
@@ -440,6 +452,7 @@ class Selecting final : public forms::Talk {
     void readGrid() {
         Rows entered = rows();
         const auto row = static_cast<std::size_t>(current().row - 1);
+        if (hasConditions() && countsTimes_) set(entered[row], 2, withTimes(entered[row][1]));
         if (hasConditions() && !spellsOut(entered)) completeCondition(entered[row]);
         if (tab_ == kColumns) completeColumn(entered, row);
         Take(tab_, entered, editing_.select, now_.arguments);
@@ -589,6 +602,7 @@ class Selecting final : public forms::Talk {
     KX_SELECT begun_;             // what was there when the person turned to the text
     bool isNewOnLeft_ = false;    // what a condition compares
     bool wasExpression_ = false;  // what it is compared with, before the person changed it
+    bool countsTimes_ = false;    // a value that was typed in place of an argument
     std::string formerName_;      // of the argument that is being renamed
 };
 

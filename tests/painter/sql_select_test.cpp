@@ -415,6 +415,41 @@ TEST_F(SqlSelect, TakesADayThatIsAskedForAsAWhole) {
     EXPECT_TRUE(boxes.shown().empty()) << boxes.shown()[0].text;
 }
 
+// What the page wrote for an argument doesn't hold for others, nor for what people wrote themselves.
+TEST_F(SqlSelect, ComparesDaysOnlyWithArgumentsThatAreDays) {
+    const TemporaryFolder folder;
+    ASSERT_TRUE(kxvmDbConnect(transaction, {.database = folder / "visits.db", .create = true}));
+    ASSERT_TRUE(kxvmDbPrepare(transaction, "CREATE TABLE visit (id int, seen datetime, paid date)") &&
+                kxvmDbExecute(transaction));
+    constexpr std::uint8_t kDate = 7;
+    const struct {
+        int page, column;
+        const char *typed, *before, *after;
+    } cases[] = {
+        {kWhere, 4, "12/30/2026 10:00", "date(seen) <= :last", "datetime(seen) < '2026-12-30 10:00:01'"},
+        {kWhere, 4, "12/30/2026", "date(seen) <= :last", "datetime(seen) < '2026-12-31'"},
+        {kWhere, 4, ":until", "date(seen) <= :last", "date(seen) <= :until"},
+        {kWhere, 4, "paid", "date(seen) <= :last", "date(seen) <= paid"},
+        {kWhere, 4, "date('now')", "date(seen) = :last", "date(seen) = date('now')"},
+        {kWhere, 4, "12/30/2026", "date(seen) = '2026-12-29'", "date(seen) = '2026-12-30'"},
+        {kArguments, 2, "Datetime", "date(seen) = date(:last)", "date(seen) = date(:last)"},
+        {kArguments, 2, "Datetime", "date(seen) IN (:last)", "seen IN (:last)"},
+    };
+    for (const auto& each : cases) {
+        select = {"SELECT id\nFROM visit\nWHERE " + std::string(each.before), {{{"last", kDate}}}};
+        during([&] {
+            turnTo(each.page);
+            SetFocus(GetDlgItem(dialog, each.page));
+            zveSetCurrentCell(GetDlgItem(dialog, each.page), 1, each.column);
+            KeyPress('A', MK_CONTROL);
+            TypeText(each.typed);
+            KeyPress(VK_TAB);
+        });
+        EXPECT_EQ(select.sql, "SELECT id\nFROM visit\nWHERE " + std::string(each.after)) << each.typed;
+    }
+    EXPECT_TRUE(boxes.shown().empty()) << boxes.shown()[0].text;
+}
+
 TEST_F(SqlSelect, RefusesConditionsThatSayNothing) {
     select.sql = "SELECT emp_id FROM employee";
     EXPECT_EQ(during([&] {
