@@ -294,18 +294,23 @@ TEST(OwnDialogs, TakeATextInQuotesForOneOfAList) {
     const Running running("price_list");
     constexpr std::uint8_t kTexts = 4;
     PZVT_ARGVALUES values;
-    ASSERT_TRUE(During(
-        [&] {
-            return zveArgumentsDialog(running.parent(), {{{"names", kTexts}}}, values);
-        },
-        [](HWND dialog) {
-            SetDlgItemText(dialog, control::kFirstArgument, "\"Washer, 10% zinc\", 'Nut', O'Neil");
-            Press(dialog, IDOK);
-        }));
-    std::vector<std::string> read;
-    for (const zve::Value& item : std::get<zve::List>(values.values.at(0))->items)
-        read.push_back(zve::plainText(item));
-    EXPECT_EQ(read, (std::vector<std::string>{"Washer, 10% zinc", "Nut", "O'Neil"}));
+    const auto ask = [&](const char* typed) {
+        EXPECT_TRUE(During(
+            [&] {
+                return zveArgumentsDialog(running.parent(), {{{"names", kTexts}}}, values);
+            },
+            [&](HWND dialog) {
+                if (typed) SetDlgItemText(dialog, control::kFirstArgument, typed);
+                Press(dialog, IDOK);
+            }));
+        std::vector<std::string> read;
+        for (const zve::Value& item : std::get<zve::List>(values.values.at(0))->items)
+            read.push_back(zve::plainText(item));
+        return read;
+    };
+    const std::vector<std::string> meant{"Washer, 10% zinc", "Nut", "O'Neil", "M8; long"};
+    EXPECT_EQ(ask("\"Washer, 10% zinc\", 'Nut', O'Neil, 'M8; long'"), meant);
+    EXPECT_EQ(ask(nullptr), meant) << "as they are offered again";
 }
 
 TEST(OwnDialogs, StayOpenWhileAValueIsRefused) {

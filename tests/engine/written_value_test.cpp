@@ -271,6 +271,8 @@ TEST(WrittenValue, AListKeepsTheCommasWithinItsValues) {
         {Type::Long, "1,234, 5", {"1", "234", "5"}},
         {Type::String, "a, b,", {"a", "b"}},
         {Type::String, "\"Nut, M8\", 'a, b' , '90s, O'Neil", {"\"Nut, M8\"", "'a, b'", "'90s", "O'Neil"}},
+        {Type::String, "\"Nut; M8\", Bolt", {"\"Nut; M8\"", "Bolt"}},
+        {Type::String, "\"Nut; M8\"; Bolt, M8", {"\"Nut; M8\"", "Bolt, M8"}},
     };
     for (const auto& [type, text, values] : cases) EXPECT_EQ(writtenList(text, type), values) << text;
 }

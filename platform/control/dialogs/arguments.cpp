@@ -58,10 +58,22 @@ std::optional<zve::Value> ReadList(std::string_view text, zve::Type type) {
 }
 
 std::string TextOf(const zve::Value& value) {
+    return zve::localText(zve::plainText(value), zve::typeOf(value));
+}
+
+// Some texts are read as one of a list, and as they are, only in quotes.
+std::string TextInList(const zve::Value& value) {
+    std::string text = TextOf(value);
+    const bool needsQuotes = zve::typeOf(value) == zve::Type::String &&
+                             (text.find(';') != text.npos || zve::withoutQuotes(text) != text);
+    return needsQuotes ? '"' + text + '"' : text;
+}
+
+std::string TextOffered(const zve::Value& value) {
     const auto* list = std::get_if<zve::List>(&value);
-    if (!list) return zve::localText(zve::plainText(value), zve::typeOf(value));
+    if (!list) return TextOf(value);
     std::vector<std::string> items;
-    for (const zve::Value& item : (*list)->items) items.push_back(TextOf(item));
+    for (const zve::Value& item : (*list)->items) items.push_back(TextInList(item));
     // Semicolons separate what holds commas itself, and stand also behind a single one.
     const bool hasComma =
         std::ranges::any_of(items, [](const std::string& item) { return item.find(',') != item.npos; });
@@ -76,7 +88,7 @@ void ArgumentsQuestion::open(HWND dialog) {
                       zve::decimalKeySign(zve::argumentReference(argument.type, 0).type));
     if (values.size() != arguments_.entries.size()) return;
     for (int field = kFirstArgument; const zve::Value& value : values)
-        SetDlgItemText(dialog, field++, TextOf(value));
+        SetDlgItemText(dialog, field++, TextOffered(value));
 }
 
 void ArgumentsQuestion::accept(HWND dialog) {

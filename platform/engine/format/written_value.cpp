@@ -279,12 +279,20 @@ std::size_t endOfQuoted(std::string_view text) {
     return 0;
 }
 
+bool hasSemicolonBetween(std::string_view text, Type type) {
+    while (true) {
+        const std::size_t at = text.find_first_of(",;", type == Type::String ? endOfQuoted(text) : 0);
+        if (at == text.npos || text[at] == ';') return at != text.npos;
+        text.remove_prefix(at + 1);
+    }
+}
+
 }  // namespace
 
 std::vector<std::string_view> writtenList(std::string_view text, Type type) {
     // Who writes fractions with a comma puts a blank behind those of a list.
     const bool hasFractions = isNumeric(type) && formatSettings().decimalPoint == ',';
-    const std::string_view separator = text.find(';') != text.npos ? ";" : hasFractions ? ", " : ",";
+    const std::string_view separator = hasSemicolonBetween(text, type) ? ";" : hasFractions ? ", " : ",";
     const auto isValue = [&](std::string_view written) { return !isNull(writtenValue(written, type)); };
     std::vector<std::string_view> values;
     while (!ascii::trimmed(text).empty()) {
