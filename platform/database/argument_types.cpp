@@ -1,6 +1,7 @@
 #include "database/argument_types.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "database/sql_text.h"
 
@@ -64,7 +65,8 @@ class Comparisons {
                                                    [](auto each) { return kxdbIsSameWord(each, "and"); });
             const std::string sign = signAt(found, step);
             const bool isFromMidnight = step < 0 ? sign == "<" || sign == ">=" : sign == ">" || sign == "<=";
-            return isFirstOfTwo || isFromMidnight ? std::string_view() : sideOf(found, step);
+            const bool isMeant = !isFirstOfTwo && !isFromMidnight && isItself(begin, end, found);
+            return isMeant ? sideOf(found, step) : std::string_view();
         }
         return {};
     }
@@ -80,6 +82,22 @@ class Comparisons {
         if (!has(near + step) || !IsSign(word(near + step))) return std::string(word(near));
         return std::string(word(std::min(near, near + step))) +
                std::string(word(std::max(near, near + step)));
+    }
+
+    // Not a part of something else, as in "date(:x, '+1 day')" and ":x || ' 23:59:59'".
+    bool isItself(int begin, int end, int comparison) const {
+        const auto isEdge = [this](int place) {
+            return !has(place) || IsBoundary(word(place)) || IsComparison(word(place)) ||
+                   kxdbIsOneOf(word(place), {"(", ")", ","});
+        };
+        const auto isCallAround = [&](int open) {
+            const int close = partners_[static_cast<std::size_t>(open)];
+            const bool isAround =
+                word(open) == "(" && close >= end && (open > comparison || close < comparison);
+            return isAround && !isEdge(open - 1);
+        };
+        const auto before = std::views::iota(0, begin);
+        return isEdge(begin - 1) && isEdge(end) && std::ranges::none_of(before, isCallAround);
     }
 
     static bool IsRowCount(std::string_view word) { return kxdbIsOneOf(word, {"limit", "offset"}); }

@@ -201,6 +201,7 @@ TEST(OwnDialogs, TellWhereADayIsOnlyItsMidnight) {
     } cases[] = {{"at >= :first AND at <= :last", "date", kHint},
                  {"at >= :first AND at <= :last", "datetime", kHint},
                  {"date(at) BETWEEN :first AND :last", "date", ""},
+                 {"date(at) BETWEEN :first AND :last", "datetime", ""},
                  {"due BETWEEN :first AND :last", "datetime", ""}};
     for (const auto& [condition, type, hint] : cases) {
         const Running running(

@@ -68,6 +68,12 @@ TEST(Compared, ByTimesWhereADayWouldBeItsMidnight) {
         {"b IS :x", false},
         {"t.b BETWEEN :x AND :w", false},
         {"t.b >= :x AND t.b <= :x", true},
+        {"t.b IN (:w, :x)", true},
+        {"if(t.b <= (:x), 1, 0)", true},
+        {"t.b <= date(:x, '+1 day')", false},
+        {"t.b BETWEEN :w AND date(:x, '+1 day')", false},
+        {"concat(:x, ' 23:59:59') >= t.b", false},
+        {"t.b <= :x || ' 23:59:59'", false},
     };
     for (const auto& [condition, isByTimes] : kConditions) {
         const auto sides =

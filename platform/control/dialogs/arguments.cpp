@@ -114,15 +114,16 @@ void ArgumentsQuestion::accept(HWND dialog) {
     EndDialog(dialog, IDOK);
 }
 
-// None where the object doesn't show it, or it is no column.
+// None where it is no column; `otherwise` where the object doesn't show it.
 zve::Type TypeOfColumn(const std::vector<ZVE_COLUMN>& columns, std::string_view expression,
-                       KX_DBDIALECT dialect) {
+                       KX_DBDIALECT dialect, zve::Type otherwise) {
     const auto asked = kxdbReadColumnName(expression, dialect);
+    if (!asked) return zve::Type::None;
     for (const ZVE_COLUMN& column : columns) {
         const auto name = kxdbReadColumnName(column.dbName, dialect);
-        if (asked && name && zve::sameName(name->column, asked->column)) return zve::Type{column.type};
+        if (name && zve::sameName(name->column, asked->column)) return zve::Type{column.type};
     }
-    return zve::Type::None;
+    return otherwise;
 }
 
 }  // namespace
@@ -138,8 +139,7 @@ std::string HintOnDays(const ZVE_OBJECT& object, const PZV_ARGLIST& asked,
         const zve::Type type = zve::argumentReference(argument.type, 0).type;
         if (type != zve::Type::Date && type != zve::Type::DateTime) continue;
         const auto hasTimes = [&](const std::string& side) {
-            const zve::Type known = TypeOfColumn(columns, side, dialect);
-            return (known == zve::Type::None ? type : known) == zve::Type::DateTime;
+            return TypeOfColumn(columns, side, dialect, type) == zve::Type::DateTime;
         };
         if (std::ranges::any_of(kxdbComparedByTimes(header.retrieve, ':' + argument.name, dialect), hasTimes))
             names += (names.empty() ? "" : ", ") + argument.name;
