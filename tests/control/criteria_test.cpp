@@ -358,13 +358,22 @@ TEST(Criteria, FindTitlesThatBeginLikeComparisons) {
         "table(column=(type=char(40) name=title dbname=\"title\" criteria.dialog=yes) retrieve=\""
         "SELECT 'Like Water' AS title UNION ALL SELECT 'Water' UNION ALL SELECT 'Is Null and Void' UNION ALL "
         "SELECT 'Not without my cat' UNION ALL SELECT 'In Bruges' UNION ALL SELECT 'Null' UNION ALL "
-        "SELECT 'Or' UNION ALL SELECT null\")\r\n"
+        "SELECT 'Or' UNION ALL SELECT 'Like Mother''s Milk' UNION ALL SELECT null\")\r\n"
         "column(band=detail id=1 name=title tabsequence=10 x=\"10\" y=\"2\" width=\"100\" "
         "height=\"16\")\r\n");
     constexpr std::pair<const char*, long> kCases[] = {
-        {"Like Water", 2}, {"like \"Water\"", 1}, {"like %water", 2}, {"Is Null and Void", 1},
-        {"is null", 1},    {"Null", 1},           {"Or", 1},          {"Not without my cat", 1},
-        {"In Bruges", 1},  {"not like water", 6},
+        {"Like Water", 2},
+        {"like \"Water\"", 1},
+        {"like %water", 2},
+        {"Is Null and Void", 1},
+        {"is null", 1},
+        {"Null", 1},
+        {"Or", 1},
+        {"Not without my cat", 1},
+        {"In Bruges", 1},
+        {"not like water", 7},
+        {"Like Mother's Milk", 1},
+        {"like 'Water'", 1},
     };
     for (const auto& [typed, rows] : kCases) {
         const auto type = [&](HWND dialog) {

@@ -220,7 +220,7 @@ TypedConditions ReadConditions(const AskedColumn& column, std::string_view text,
             condition.name = zve::trimmed(typed.substr(1));
         else if (TakesValue(condition.comparison))
             condition.value = ValueOf(column, condition.comparison, zve::withoutQuotes(typed), false);
-        const bool isPlain = typed.find_first_of("%_\"'") == typed.npos;
+        const bool isPlain = typed.find_first_of("%_") == typed.npos && zve::withoutQuotes(typed) == typed;
         if (isText && isPlain && condition.comparison == kLike && condition.name.empty())
             condition.title = whole;
         if (TakesValue(condition.comparison) && condition.name.empty() && zve::isNull(condition.value))
