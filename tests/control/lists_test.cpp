@@ -463,6 +463,30 @@ data("D"))source");
     EXPECT_EQ(zveGetEditText(running.control), "Red");
 }
 
+// New objects take as many letters as the column.
+TEST(Editing, ANameMayBeLongerThanTheCodesOfItsColumn) {
+    for (const char* style : {"edit.codetable=yes edit", "ddlb.allowedit=yes ddlb"}) {
+        SCOPED_TRACE(style);
+        const Running running(std::string(R"source(release 9;
+zevoform(units=1) detail(height=20)
+table(column=(type=char(1) name=state values="Open	O/Closed	C/"))
+column(band=detail id=1 name=state tabsequence=10 x="0" y="0" height="16" width="100" )source") +
+                              style + ".limit=1)\ndata(\"O\")");
+        const auto type = [&](const char* text) {
+            GoTo(running, 1, 1);
+            KeyPress('A', MK_CONTROL);
+            TypeText(text);
+            return running.send(ZVEM_ACCEPT_EDIT);
+        };
+        EXPECT_EQ(type("closed"), 0);
+        EXPECT_EQ(running.text(1, 1), "C");
+        const MessageBoxAnswers told;
+        EXPECT_LT(type("Sold"), 0);
+        ASSERT_EQ(told.shown().size(), 1u);
+        EXPECT_EQ(running.text(1, 1), "C");
+    }
+}
+
 // Capitals count in no language.
 TEST(Editing, ATextMeansItsCodeHoweverItsLettersAreWritten) {
     for (const char* style : {"edit.codetable=yes edit.validatecode=yes", "ddlb.allowedit=yes"}) {

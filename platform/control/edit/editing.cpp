@@ -495,7 +495,7 @@ void Editing::tellLimit() {
 
 std::string Editing::leftOut() const {
     const CellKind& kind = editor_->kind();
-    return TakesOnly(kind.terms.limit, kind.name) + " The rest was left out.";
+    return TakesOnly(kind.room(), kind.name) + " The rest was left out.";
 }
 
 }  // namespace control

@@ -38,7 +38,7 @@ class TextEditor final : public CellEditor {
   public:
     TextEditor(CellKind kind, HWND field, bool severalLines)
         : CellEditor(std::move(kind), field), severalLines_(severalLines) {
-        limit(this->kind().terms.limit);
+        limit(this->kind().room());
     }
 
     std::string text() const override {
@@ -51,14 +51,14 @@ class TextEditor final : public CellEditor {
         SendMessage(window(), EM_SETSEL, 0, -1);
         SendMessage(window(), EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(text.c_str()));
         SendMessage(window(), EM_SETLEFTOUT, 0, 0);
-        limit(kind().terms.limit);
+        limit(kind().room());
     }
     Typed read() const override { return kind().read(text()); }
     std::string textOf(const zve::Value& value) const override { return kind().textOf(value); }
     bool paste(const zve::Value& value) override {
         const Terms& terms = kind().terms;
         const std::string text = textOf(value);
-        const bool isTooLong = terms.limit > 0 && zve::length(text) > terms.limit;
+        const bool isTooLong = kind().room() > 0 && zve::length(text) > kind().room();
         const bool isText = kind().type == zve::Type::String && !terms.usesCodes;
         // People can't put ends of lines into such a field, but a cell may have them.
         const bool losesLines = !severalLines_ && text.find('\n') != std::string::npos;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "control/edit/tab_order.h"
+#include "engine/expression/text_functions.h"
 #include "engine/format/display_format.h"
 #include "engine/format/edit_mask.h"
 #include "engine/format/same_value.h"
@@ -96,6 +97,14 @@ bool CellKind::isUnclear(const std::string& name) const {
     return terms.partsNamesakes && codes && zve::isNameOfSeveral(codes->entries(), name);
 }
 
+int CellKind::room() const {
+    int room = terms.limit;
+    if (room > 0 && terms.usesCodes && codes)
+        for (const zve::Code& code : codes->entries())
+            room = std::max(room, static_cast<int>(zve::length(code.display)));
+    return room;
+}
+
 const std::string& CellKind::picture() const {
     return terms.format.empty() ? format : terms.format;
 }
@@ -127,6 +136,8 @@ Typed CellKind::read(const std::string& text) const {
         if (known >= 0) return read(codes->entries()[static_cast<std::size_t>(known)]);
     }
     if (terms.onlyCodes) return {{}, IsNotAmong(text, name)};
+    if (terms.limit > 0 && zve::length(text) > terms.limit && room() > terms.limit)
+        return {{}, TakesOnly(terms.limit, name)};
     zve::Value value = zve::writtenValue(text, type, picture());
     if (zve::isNull(value)) return {{}, CannotBe(text, name, type, picture())};
     return {std::move(value), {}};

@@ -36,6 +36,7 @@ struct CellKind {
     Typed read(const zve::Code& code) const;
     zve::Value valueOf(const std::string& plain) const;
     bool isUnclear(const std::string& name) const;  // which entry it means
+    int room() const;  // for what is typed, in characters; 0: any. A name may be longer than its code
 
     std::string hasNoRoomFor(const std::string& text) const;  // says so, of its mask
     // Why the value lies outside of the range of its spin buttons; empty: it doesn't.
