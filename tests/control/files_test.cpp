@@ -523,7 +523,11 @@ TEST(Files, AskWhatHeadingsMeanThatDoNotNameTheColumns) {
                  {"sku;descr;price;Note\nA;Miele;5;x", {}, "A|Miele|5\n"},
                  {"descr;sku\nMiele;07", {}, "07|Miele|-\n"},
                  {"Ann;Am Markt\nBob;Weg 5\nEve;Ring 7", {}, "Ann|Am Markt|-\nBob|Weg 5|-\nEve|Ring 7|-\n"},
-                 {"07;Miele;5\n08;Cera;6", {}, "07|Miele|5\n08|Cera|6\n"}};
+                 {"07;Miele;5\n08;Cera;6", {}, "07|Miele|5\n08|Cera|6\n"},
+                 {"Ann;Bonn;Weg\nBob;Kiel;Ring", {}, ""},  // no heading has "Ring" for a number
+                 {"Codice;Nome;Prezzo", {}, ""},
+                 {"sku;descr;Note\nA;Miele;x", {}, "A|Miele|-\n"},
+                 {"sku;descr;Prezzo\nA;Miele;5", {IDYES}, "A|Miele|5\n"}};
     const TemporaryFolder folder;
     const std::string path = folder / "jars.csv";
     for (const auto& [content, answers, rows] : cases) {

@@ -120,6 +120,13 @@ bool ImportedRows::add(const Texts& texts, long place) {
     return error_.empty();
 }
 
+bool ImportedRows::takes(const Texts& texts) const {
+    ImportedRows trial(report_);  // reading notes what is wrong
+    trial.country_ = country_;
+    return std::ranges::all_of(
+        texts, [&](const auto& cell) { return !cell.second || trial.read(cell.first, *cell.second); });
+}
+
 Imported ImportedRows::finish() {
     if (!error_.empty()) return {0, error_, {}};
     // Another control that shows the rows may have done so.

@@ -18,6 +18,7 @@ class ImportedRows {
     using Texts = std::map<int, std::optional<std::string>>;
     bool add(const Texts& texts, long place);  // in the file
     bool add(const Texts& texts) { return add(texts, std::ssize(rows_) + 1); }
+    bool takes(const Texts& texts) const;  // whether they could be added
     void readAs(const FileCountry& country) { country_ = country; }
     bool wereRefused() const { return !error_.empty(); }
     Imported finish();

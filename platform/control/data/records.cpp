@@ -128,6 +128,7 @@ bool ArrivingRecords::readHeadings(const Record& record) {
     bool hasWords = false;
     std::vector<int> under = ColumnsUnder(HeadingsOf(report_.object->object, filled_), record);
     if (answer_ == Answer::Yes) under = InOrder(under, filled_);
+    if (answer_ == Answer::Wanted) inOrder_ = InOrder(under, filled_);
     for (std::size_t i = 0; i < record.size(); ++i) {
         const auto& cell = record[i];
         const int column = under[i];  // computed columns and fields are saved, but come by themselves
@@ -209,7 +210,7 @@ bool ArrivingRecords::isRefusedAtOnce() const {
 }
 
 bool ArrivingRecords::hasToAsk() const {
-    if (answer_ != Answer::Wanted || words_.empty()) return false;
+    if (!mayBeHeading_ || words_.empty()) return false;
     return namesSome_ || isRefusedAtOnce() || (!rows_.wereRefused() && beginsWithHeading());
 }
 
@@ -217,24 +218,33 @@ bool ArrivingRecords::isBlank(const Record& record) const {
     return record.empty() || (record.size() == 1 && !record[0] && columns_.size() > 1);
 }
 
+ImportedRows::Texts ArrivingRecords::textsOf(const Record& record, const std::vector<int>& columns) {
+    ImportedRows::Texts texts;
+    for (std::size_t i = 0; i < std::min(record.size(), columns.size()); ++i) {
+        if (columns[i] <= kNone) continue;
+        std::optional<std::string>& text = texts[columns[i]] = record[i];
+        if (text && text_) text = text_(std::move(*text), report_.rows->column(columns[i]).type(), i);
+    }
+    return texts;
+}
+
+// Nobody is asked where after Yes the second record would be refused: "Bob" below "Ann" can't be a number,
+// either.
 bool ArrivingRecords::add(const Record& record, long place, long line) {
     if (isBlank(record)) return true;
     if (std::exchange(isFirst_, false)) {
-        if (readHeadings(record)) return question_.empty();
+        if (readHeadings(record)) return true;
         if (answer_ != Answer::No && HasOnlyWords(record)) words_ = record;
-    } else if (!words_.empty()) {
-        noteNumbers(record);
+    } else {
+        if (!inOrder_.empty()) mayBeHeading_ = rows_.takes(textsOf(record, std::exchange(inOrder_, {})));
+        if (rows_.wereRefused() || (mayBeHeading_ && !question_.empty())) return false;
+        if (!words_.empty()) noteNumbers(record);
     }
     noteLost(record, line);
-    ImportedRows::Texts texts;
-    for (std::size_t i = 0; i < std::min(record.size(), columns_.size()); ++i) {
-        if (columns_[i] <= kNone) continue;
-        std::optional<std::string>& text = texts[columns_[i]] = record[i];
-        if (text && text_) text = text_(std::move(*text), report_.rows->column(columns_[i]).type(), i);
-    }
+    if (!rows_.add(textsOf(record, columns_), place)) return !inOrder_.empty() && !words_.empty();
     constexpr long kEnough = 20;  // who waits for the question needn't wait for the rest
     const bool isSure = namesSome_ || others_ >= kEnough;
-    return rows_.add(texts, place) && !(isSure && hasToAsk());
+    return !(isSure && hasToAsk());
 }
 
 Imported ArrivingRecords::finish() {
@@ -243,7 +253,7 @@ Imported ArrivingRecords::finish() {
         question_ = "Is the first line a heading? It begins with \"" + FirstOf(words_) +
                     "\".\n\nIf it is one, it is left out, and " + filled + " are filled in their order.";
     }
-    if (!question_.empty()) {
+    if (mayBeHeading_ && !question_.empty()) {
         Imported nothing;
         nothing.question = question_;
         return nothing;

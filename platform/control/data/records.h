@@ -33,6 +33,7 @@ class ArrivingRecords {
   private:
     bool readHeadings(const Record& record);
     std::string questionOfStrangers(const Record& record, const std::vector<int>& named) const;
+    ImportedRows::Texts textsOf(const Record& record, const std::vector<int>& columns);
     bool isBlank(const Record& record) const;
     void noteLost(const Record& record, long line);
     void noteNumbers(const Record& record);
@@ -46,11 +47,13 @@ class ArrivingRecords {
     Text text_;
     std::vector<int> filled_, columns_;
     bool isFirst_ = true;
+    std::vector<int> inOrder_;       // what Yes would make of the columns, until the second record tries it
+    bool mayBeHeading_ = false;      // that one fits there
     Record words_;                   // the first one, if it has nothing else and names no columns
     bool namesSome_ = false;         // though too few to be sure
     std::vector<bool> haveNumbers_;  // the columns of the file, in all others
     long others_ = 0;
-    std::string question_;               // for which the rest waits
+    std::string question_;               // for which the rest waits, if Yes can be the answer
     std::string strangers_;              // headings that no column has
     std::string repeated_;               // that stand there again
     long lostLine_ = 0, lostLines_ = 0;  // that had a cell for no column
