@@ -66,10 +66,18 @@ class ImportedRows final : public RowStep {
 
   private:
     void undo(HWND control) override {
+        // Each time the current row is looked for, from the first one on. There may be very many.
+        long current = 0;
+        int column = 0;
+        zveGetCurrentCell(control, &current, &column);
+        if (current) zveSetCurrentCell(control, 1, column);
         for (const long row : numbers_ | std::views::reverse) {
             rows_[row] = ValuesOf(control, row);
             zveSendMessage(control, ZVEM_DELETE_ROW, 0, row);
         }
+        const long above = std::ranges::lower_bound(numbers_, current) - numbers_.begin();
+        const long count = zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0);
+        if (current && count) zveSetCurrentCell(control, std::min(current - above, count), column);
     }
     void redo(HWND control) override {
         zveInsertRows(control, rows_);

@@ -307,6 +307,13 @@ TEST_F(PreviewTest, TakesBackAnImport) {
         command(IDM_REDO);
         EXPECT_EQ(rows(), changed);
     }
+    command(IDM_UNDO);
+    zveSetCurrentCell(grid, 4, 1);
+    const auto current = [&] { return zveSendMessage(grid, ZVEM_CURRENT_ROW, 0, 0); };
+    command(IDM_UNDO);
+    EXPECT_EQ(current(), 2) << "the same one";
+    command(IDM_REDO);
+    EXPECT_EQ(current(), 4);
     const MessageBoxAnswers no({IDNO, IDNO});
     EXPECT_TRUE(close());
 }

@@ -169,12 +169,18 @@ void zveInsertRows(HWND window, const std::map<long, std::vector<zve::Value>>& i
     const auto control = ControlWindow::of(window);
     if (!control || control->readOnly() || control->work.keepsPlaces()) return;
     zve::Rows& rows = *control->report.rows;
+    std::vector<zve::RowId> order, arrived;  // all at once: there may be very many
+    long next = 1;
     for (const auto& [row, values] : inserted) {
+        while (std::ssize(order) + 1 < row && next <= rows.count()) order.push_back(rows.id(next++));
         const int columns = std::min(rows.columnCount(), static_cast<int>(values.size()));
         for (int column = 1; column <= columns; ++column)
             rows.arriving(column).append(values[static_cast<std::size_t>(column) - 1]);
-        rows.show({rows.arrivedUnseen(zve::RowState::NewModified)}, row);
+        arrived.push_back(rows.arrivedUnseen(zve::RowState::NewModified));
+        order.push_back(arrived.back());
     }
+    rows.show(arrived);
+    rows.arrange(order);
     control->editing.refresh();
 }
 
