@@ -346,4 +346,35 @@ TEST(Editing, DownLeadsOnFromACellWhoseTextHasBecomeShort) {
     EXPECT_EQ(running.text(1, 1) + ' ' + running.text(2, 1) + ' ' + running.text(3, 1), "paid open paid");
 }
 
+TEST(Editing, DownLeadsToTheRowBelowWhereTwoStandSideBySide) {
+    const Running running(
+        "release 9;\nzevoform(units=1 rows_per_detail=2)\ndetail(height=20)\ntable(column=(type=char(9) "
+        "name=town))\n"
+        "column(band=detail id=1 name=town tabsequence=10 x=\"0\" y=\"2\" height=\"16\" width=\"80\")\n"
+        "column(band=detail id=1 name=town_2 tabsequence=20 x=\"90\" y=\"2\" height=\"16\" width=\"80\" "
+        "row_in_detail=2)\ndata(\"a\",\"b\",\"c\",\"d\",\"e\",)\n");
+    const struct {
+        long from;
+        int key;
+        std::vector<long> rows;
+    } cases[] = {{1, VK_DOWN, {3, 5}},
+                 {2, VK_DOWN, {4, 5}},  // nothing stands below 4
+                 {5, VK_UP, {3, 1, 1}},
+                 {4, VK_UP, {2, 2}},
+                 {1, VK_RETURN, {2, 3}}};
+    for (const auto& [from, key, rows] : cases) {
+        GoTo(running, from, 1);
+        for (const long row : rows) {
+            KeyPress(key);
+            EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), row) << "from " << from;
+        }
+    }
+    GoTo(running, 1, 1);
+    TypeText("P1");
+    KeyPress(VK_DOWN);
+    TypeText("P2");
+    running.send(ZVEM_ACCEPT_EDIT);
+    EXPECT_EQ(running.text(1, 1) + running.text(2, 1) + running.text(3, 1), "P1bP2");
+}
+
 }  // namespace

@@ -152,7 +152,7 @@ class Editing {
     bool isAdding() const;
     bool isAdded(long row) const;
     bool beginRow();
-    void goDown(long rows);
+    void leadTo(long row);  // a new one, where the owner lets it follow the last
     void goPage(int pages);
     bool choiceKey(int key);
     std::optional<int> choiceBy(Item& chosen, int key) const;

@@ -61,7 +61,7 @@ bool Editing::keyDown(int key) {
         case VK_UP:
         case VK_DOWN:
             if (!withControl && isInRecord()) return pass(key == VK_DOWN);
-            goDown(key == VK_DOWN ? 1 : -1);
+            leadTo(RowBelow(control_.report, cell(), key == VK_DOWN ? 1 : -1));
             return true;
         case VK_PRIOR:
             goPage(-1);
@@ -116,7 +116,7 @@ void Editing::enter() {
     const bool isTyped = hasTypedText();
     if (!accept() || control_.notify(ZVEN_ENTER).action == 1 || !control_.window || cell() != left) return;
     if (!isInRecord()) {
-        if (!endsHere()) goDown(1);
+        if (!endsHere()) leadTo(cell().row + 1);
     } else if (!goToNewRecord()) {
         goThroughRecord(true);
     }
@@ -202,11 +202,10 @@ bool Editing::beginRow() {
     return true;
 }
 
-void Editing::goDown(long rows) {
+void Editing::leadTo(long row) {
     const auto self = control_.shared_from_this();
-    if (control_.report.isComposite()) return control_.scrolledDown(rows < 0 ? SB_LINEUP : SB_LINEDOWN);
     const Cell left = cell();
-    const long row = left.row + rows;
+    if (control_.report.isComposite()) return control_.scrolledDown(row < left.row ? SB_LINEUP : SB_LINEDOWN);
     if (row < 1) return;
     if (row <= control_.report.rows->count()) {
         control_.goToRow(row);

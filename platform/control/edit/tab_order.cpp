@@ -125,6 +125,22 @@ std::optional<Cell> NextCell(Report& report, long row, const Item* from, bool fo
     return std::nullopt;
 }
 
+long RowBelow(Report& report, Cell cell, int step) {
+    const Item* const item = ItemOf(report, cell);
+    long row = cell.row + step;
+    if (report.plan.rowsPerDetail == 1 || !item) return row;
+    const auto isBeside = [&](long other) {
+        const Item* const its = ItemOf(report, {other, cell.column});
+        return !its || its->usual().place.left != item->usual().place.left;
+    };
+    const long count = report.rows->count();
+    while (row >= 1 && row <= count && isBeside(row)) row += step;
+    // The last line may have fewer rows.
+    const long end = step > 0 ? count : 1;
+    const bool isBeyond = row < 1 || row > count;
+    return isBeyond && report.placement.slotOf(end) != report.placement.slotOf(cell.row) ? end : row;
+}
+
 bool IsBefore(Report& report, Cell first, Cell other) {
     if (first.row != other.row) return first.row < other.row;
     const Item *one = ItemOf(report, first), *two = ItemOf(report, other);

@@ -26,6 +26,9 @@ bool CanEnterHidden(const Report& report, const Item& item);
 // In the order of their tab sequences, then on to the next row; nothing behind the last one. From a cell
 // outside of the order, or another control, it leads to one that stands behind it, or before it.
 std::optional<Cell> NextCell(Report& report, long row, const Item* from, bool forward);
+// The row that has the column below that cell, or above it with a step of -1. Where several rows stand side
+// by side, it isn't the next one. Beyond all rows where there is none.
+long RowBelow(Report& report, Cell cell, int step);
 // Whether the keyboard leads through the first one before the other.
 bool IsBefore(Report& report, Cell first, Cell other);
 // Whether the cell's record is a form: its fields stand below each other, and texts above or below them.
