@@ -19,6 +19,40 @@ TEST(Editing, WhatIsTypedReplacesADateThatWasClickedButKeysCountItsPart) {
     EXPECT_EQ(zveGetEditText(running.control), "05.06.2007");
 }
 
+// An arrow counts in a field with spin buttons only where nobody types, or passes.
+TEST(Editing, ArrowsLeadDownAColumnOfNumbersThatAreTypedAlsoWithSpinButtons) {
+    for (const char* spin : {"", " editmask.spin=yes"}) {
+        SCOPED_TRACE(spin);
+        const Running running(
+            "release 9;\r\nzevoform(units=1) detail(height=20) table(column=(type=long name=pieces))\r\n"
+            "column(band=detail id=1 name=pieces tabsequence=10 x=\"10\" y=\"2\" height=\"16\" "
+            "width=\"100\" editmask.autoskip=no editmask.mask=\"#####\"" +
+            std::string(spin) + ")data(5,6,7,8,9,)");
+        GoTo(running, 1, 1);
+        for (const char* typed : {"20", "6", "", "40"}) {  // the second has it already, the third is passed
+            if (*typed) TypeText(typed);
+            KeyPress(VK_DOWN);
+        }
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        std::string all;
+        for (long row = 1; row <= 5; ++row) all += running.text(row, 1) + ' ';
+        EXPECT_EQ(all, "20 6 7 40 9 ");
+    }
+}
+
+TEST(Editing, WhatIsTypedReplacesANumberThatWasCounted) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1) detail(height=20) table(column=(type=long name=pieces))\r\n"
+        "column(band=detail id=1 name=pieces tabsequence=10 x=\"10\" y=\"2\" height=\"16\" "
+        "width=\"100\" editmask.mask=\"#####\" editmask.spin=yes)data(5,6,)");
+    GoTo(running, 1, 1);
+    KeyPress(VK_UP);
+    KeyPress(VK_UP);
+    EXPECT_EQ(zveGetEditText(running.control), "7");
+    TypeText("30");
+    EXPECT_EQ(zveGetEditText(running.control), "30");
+}
+
 TEST(Editing, AMaskSaysForWhichNumbersItHasRoom) {
     const Running running(
         "release 9;\r\nzevoform(units=1) detail(height=20) table(column=(type=decimal(2) name=price))\r\n"

@@ -191,7 +191,7 @@ class Editing {
     enum class Arrival : std::uint8_t { WithFocus, Pressing, Done };
     Arrival arrival_ = Arrival::Done;
     bool isBegunHere_ = false;        // the person typed since he came to the cell
-    bool isPassing_ = false;          // through the fields of a record, by the arrows
+    bool isPassing_ = false;          // through rows or the fields of a record, by the arrows
     bool meansRows_ = false;          // until the person goes on in a cell
     bool settling_ = false;           // the focus moves within the control
     bool showing_ = false;            // the field changes by itself

@@ -36,7 +36,8 @@ bool Editing::keyDown(int key) {
         lists.stopFetching();
         return true;
     }
-    if (passes && !withControl && !withAlt && isInRecord()) return pass(key == VK_DOWN);
+    const bool counts = editor_ && editor_->kind().terms.spins;
+    if (passes && !withControl && !withAlt && (counts || isInRecord())) return pass(key == VK_DOWN);
     if (listKey(key)) return true;
     // Both together type on many keyboards.
     if (withAlt) return !withControl && goToAccelerator(key);
@@ -60,7 +61,7 @@ bool Editing::keyDown(int key) {
             return true;
         case VK_UP:
         case VK_DOWN:
-            if (!withControl && isInRecord()) return pass(key == VK_DOWN);
+            if (!withControl) return pass(key == VK_DOWN);
             leadTo(RowBelow(control_.report, cell(), key == VK_DOWN ? 1 : -1));
             return true;
         case VK_PRIOR:
@@ -170,7 +171,10 @@ void Editing::goThroughRecord(bool forward) {
 // would change what he only passes.
 bool Editing::pass(bool forward) {
     const auto self = control_.shared_from_this();
-    goThroughRecord(forward);
+    if (isInRecord())
+        goThroughRecord(forward);
+    else
+        leadTo(RowBelow(control_.report, cell(), forward ? 1 : -1));
     isPassing_ = true;
     return true;
 }

@@ -44,8 +44,10 @@ class MaskEditor final : public CellEditor {
         const bool takesParts = kind().type == zve::Type::String && !kind().terms.usesCodes;
         return (!takesParts || isWhollySelected()) && kxvmEditMaskPasteValue(window(), written(value));
     }
+    // Whoever types down a column leaves each number as he does without spin buttons.
     bool keeps(int key) const override {
-        return key == VK_HOME || key == VK_END || (kind().terms.spins && (key == VK_UP || key == VK_DOWN));
+        const bool counts = kind().terms.spins && (key == VK_UP || key == VK_DOWN);
+        return key == VK_HOME || key == VK_END || (counts && !kxvmEditMaskIsBeingWritten(window()));
     }
     void step(int steps) override { kxvmEditMaskStep(window(), steps); }
 

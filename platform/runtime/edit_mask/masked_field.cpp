@@ -38,6 +38,7 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
     zve::MaskKind kind() const { return kind_; }
 
     void stepBy(int steps) override;
+    bool isBeingWritten();
 
   protected:
     void created() override { win32::WatchPart(handle(), lineEdit()); }
@@ -87,6 +88,7 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
     enum class Change : std::uint8_t { Typing, Erasing, Other };
     void noteChange(const Content& before, Change change = Change::Other);
     void goBack(std::vector<Content>& from, std::vector<Content>& to);
+    bool isNumber() const { return zve::isNumeric(zve::typeOf(kind_)); }
     bool usesTable() const { return (style_ & KXEM_CODETABLE) && !table_.empty(); }
     bool isFixed() const { return isReadOnly() || (style_ & KXEM_READONLY); }
     bool isEmpty() const { return usesTable() ? entry_ < 0 : typed_.isEmpty(); }
@@ -117,9 +119,10 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
     std::vector<Content> before_;  // each change by the person
     std::vector<Content> after_;   // those taken back
     Change lastChange_ = Change::Other;
-    zve::MaskedText sinceChange_;  // as that left the field
-    bool isPlaced_ = false;        // the text, by the owner
-    bool isPlacing_ = false;       // the caret, by the field itself
+    zve::MaskedText sinceChange_;             // as that left the field
+    std::optional<zve::MaskedText> written_;  // as the person left it, until he counts
+    bool isPlaced_ = false;                   // the text, by the owner
+    bool isPlacing_ = false;                  // the caret, by the field itself
 };
 
 MaskedField::MaskedField(const CREATESTRUCT& create, QWidget* parent)
@@ -306,6 +309,7 @@ int MaskedField::entryCalled(std::string_view text) const {
 
 // What is typed or erased without a pause for the caret goes back at once.
 void MaskedField::noteChange(const Content& before, Change change) {
+    written_ = typed_.field();
     const bool goesOn =
         change != Change::Other && change == lastChange_ && before.typed.field() == sinceChange_;
     const bool isChanged = before.typed.field().text != typed_.field().text || before.entry != entry_;
@@ -478,7 +482,8 @@ QAbstractSpinBox::StepEnabled MaskedField::stepEnabled() const {
     return (atEnd ? StepNone : StepUpEnabled) | (atStart ? StepNone : StepDownEnabled);
 }
 
-// A selection doesn't say which part is meant: the caret did, before it.
+// A selection doesn't say which part is meant: the caret did, before it. What is typed next replaces a number
+// that was counted, for its digits would join those.
 void MaskedField::stepBy(int steps) {
     if (!usesTable() && !lineEdit()->hasSelectedText()) readField();
     const Content before = content();
@@ -490,8 +495,16 @@ void MaskedField::stepBy(int steps) {
             std::clamp<std::int64_t>(std::int64_t{steps} * increment_, Most::min(), Most::max());
         const zve::Value next = typed_.stepped(static_cast<int>(by));
         showValue(zve::isNull(next) ? next : range_.nearest(next));
+        if (isNumber()) lineEdit()->selectAll();
     }
     noteChange(before);
+    written_.reset();
+}
+
+bool MaskedField::isBeingWritten() {
+    if (!written_ || usesTable() || !isNumber() || lineEdit()->hasSelectedText()) return false;
+    readField();
+    return typed_.field() == *written_;
 }
 
 // ---- What every entry field answers ----
@@ -596,6 +609,11 @@ void kxvmEditMaskSpinOff(HWND field) {
 
 void kxvmEditMaskStep(HWND field, int steps) {
     if (MaskedField* found = FieldOf(field)) found->stepBy(steps);
+}
+
+bool kxvmEditMaskIsBeingWritten(HWND field) {
+    MaskedField* found = FieldOf(field);
+    return found && found->isBeingWritten();
 }
 
 bool kxvmEditMaskSetSpin(HWND field, const KX_EDITMASKSPIN& spin, unsigned style) {
