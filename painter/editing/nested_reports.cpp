@@ -38,22 +38,6 @@ bool ShowsOthers(const PZV_PAINTER& painter) {
     });
 }
 
-// A value stays with the argument of its name, wherever that stands by now.
-std::vector<std::string> ValuesFor(const PZV_ARGLIST& arguments, const PZV_ARGLIST& former,
-                                   const std::vector<std::string>& values) {
-    std::vector<std::string> kept;
-    for (const PZV_ARGLIST::Entry& argument : arguments.entries) {
-        const auto isSame = [&](const PZV_ARGLIST::Entry& other) {
-            return zve::sameName(other.name, argument.name) && other.type == argument.type;
-        };
-        const auto place = std::ranges::find_if(former.entries, isSame) - former.entries.begin();
-        kept.push_back(place < std::ssize(former.entries) && place < std::ssize(values)
-                           ? values[static_cast<std::size_t>(place)]
-                           : " ");
-    }
-    return kept;
-}
-
 // Those that show it themselves get the width and take the arguments that it has by now.
 void RefitReports(PZV_PAINTER& painter, const std::string& entry, const std::string& library) {
     const std::vector<PZV_CONTROL*> reports = ReportsOf(painter, entry);
@@ -66,14 +50,8 @@ void RefitReports(PZV_PAINTER& painter, const std::string& entry, const std::str
     pzvEditControls(painter, PZVSTEP_CHANGE, reports, [&](PZV_SAVEDCONTROL& report) {
         report.place.rect.right = report.place.rect.left + width;
         if (report.record.arguments == arguments) return;
-        const std::vector<std::string> values =
-            ValuesFor(arguments, report.record.arguments.value_or(PZV_ARGLIST()),
-                      zve::listTexts(report.record.value("nest_arguments")));
+        report.unset("nest_arguments");
         report.record.arguments = arguments;
-        if (std::ranges::all_of(values, [](const std::string& value) { return value == " "; }))
-            report.unset("nest_arguments");
-        else
-            report.set("nest_arguments", pzvNestedValues(values));
     });
 }
 

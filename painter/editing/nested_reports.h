@@ -11,8 +11,8 @@ std::optional<std::string> pzvSelectNestedReport(const PZV_PAINTER& painter);
 std::optional<std::string> pzvSelectReportName(const PZV_PAINTER& painter, HWND owner,
                                                const std::string& present);
 
-// Brings the reports that show the saved object in line with it, also in width. Values stay with
-// the arguments of their names, and go with those that it no longer takes in this way.
+// Brings the reports that show the saved object in line with it, also in width. Values for arguments that it
+// no longer takes in this way are dropped.
 void pzvRefreshNestedReports(PZV_PAINTER& painter, const PZV_OPENREQUEST& saved);
 
 // Expressions for all arguments of a report, as its source lists them.

@@ -7,7 +7,6 @@
 
 #include "control/all_rows.h"
 #include "database/database.h"
-#include "engine/iterator/lists.h"
 #include "generate/save.h"
 #include "host/commands.h"
 #include "host/database_session.h"
@@ -744,23 +743,6 @@ TEST_F(SaveTest, LetsReportsFollowTheObjectThatTheyShow) {
     });
     choose(IDM_SAVE);
     EXPECT_EQ(Control(*report, "zv_staff").value("nest_arguments"), "");
-}
-
-TEST_F(SaveTest, LeavesValuesWithTheArgumentsOfTheirNames) {
-    PZV_PAINTER* report = openEntry("department_staff");
-    PZV_PAINTER* shown = openEntry("staff_list");
-    ASSERT_TRUE(report && shown);
-    const auto valuesFor = [&](const char* arguments) {
-        pzvEditDesign(*shown, PZVSTEP_CHANGE, [&](zve::Object& object) {
-            object.first(zve::Section::TABLE)->set("arguments", arguments);
-        });
-        choose(IDM_SAVE);
-        return zve::listTexts(Control(*report, "zv_staff").value("nest_arguments"));
-    };
-    using Values = std::vector<std::string>;
-    EXPECT_EQ(valuesFor("((\"least\", number),(\"dept\", number))"), (Values{" ", "dept_id"}));
-    EXPECT_EQ(valuesFor("((\"dept\", number),(\"least\", number))"), (Values{"dept_id", " "}));
-    EXPECT_EQ(valuesFor("((\"Dept\", number))"), Values{"dept_id"});
 }
 
 TEST_F(SaveTest, KeepsTheDataOfEmbeddedObjects) {
