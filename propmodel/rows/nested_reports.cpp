@@ -40,7 +40,7 @@ const char* TypeName(int code) {
 std::string TellArguments(const PZV_ITEM& item, const PZV_PROPERTY&) {
     std::vector<std::string> values = zve::listTexts(item.control->value("nest_arguments"));
     const auto& arguments = item.control->arguments->entries;
-    values.resize(arguments.size());  // it may take others since they were given
+    if (values.size() != arguments.size()) values.assign(arguments.size(), {});  // those of another object
     std::vector<std::string> cells;
     for (std::size_t i = 0; i < arguments.size(); ++i)
         cells.insert(cells.end(), {arguments[i].name, TypeName(arguments[i].type), values[i]});

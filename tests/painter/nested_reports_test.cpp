@@ -183,6 +183,19 @@ TEST_F(NestedReports, TakeOnlyValuesOfTheirArgumentsTypes) {
     EXPECT_FALSE(card->source->has("nest_arguments")) << "it takes none";
 }
 
+TEST_F(NestedReports, ShowNoValuesThatWereGivenForFewerArguments) {
+    PZV_PAINTER& painter = *open("department_staff");
+    PZV_CONTROL& report = Control(painter, "zv_staff");
+    const auto shown = [&] {
+        std::string value;
+        PZV_PROPERTYSESSION::of(painter).typeOf(report.id)->GetVariable("Nest_Arguments")->GetValue(&value);
+        return value;
+    };
+    EXPECT_EQ(shown(), "dept|Number|dept_id");
+    report.arguments->entries.push_back({"least", report.arguments->entries[0].type});
+    EXPECT_EQ(shown(), "dept|Number||least|Number|");
+}
+
 TEST_F(NestedReports, OfANewCompositeFillThePagesWidth) {
     const auto reports = [](const std::vector<std::string>& entries) {
         std::vector<RECT> rects;
