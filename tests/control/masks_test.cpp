@@ -40,6 +40,20 @@ TEST(Editing, ArrowsLeadDownAColumnOfNumbersThatAreTypedAlsoWithSpinButtons) {
     }
 }
 
+// Whoever takes a slip back is still typing.
+TEST(Editing, AnArrowLeadsOnAlsoBehindANumberThatUndoBroughtBack) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1) detail(height=20) table(column=(type=long name=pieces))\r\n"
+        "column(band=detail id=1 name=pieces tabsequence=10 x=\"10\" y=\"2\" height=\"16\" "
+        "width=\"100\" editmask.mask=\"#####\" editmask.spin=yes)data(5,6,)");
+    GoTo(running, 1, 1);
+    TypeText("20");
+    KeyPress(VK_BACK);
+    KeyPress('Z', MK_CONTROL);
+    KeyPress(VK_DOWN);
+    EXPECT_EQ(running.text(1, 1) + ' ' + std::to_string(running.send(ZVEM_CURRENT_ROW)), "20 2");
+}
+
 TEST(Editing, WhatIsTypedReplacesANumberThatWasCounted) {
     const Running running(
         "release 9;\r\nzevoform(units=1) detail(height=20) table(column=(type=long name=pieces))\r\n"

@@ -83,8 +83,9 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
     struct Content {
         zve::MaskEntry typed;
         int entry;
+        std::optional<zve::MaskedText> written;
     };
-    Content content() const { return {typed_, entry_}; }
+    Content content() const { return {typed_, entry_, written_}; }
     enum class Change : std::uint8_t { Typing, Erasing, Other };
     void noteChange(const Content& before, Change change = Change::Other);
     void goBack(std::vector<Content>& from, std::vector<Content>& to);
@@ -534,6 +535,7 @@ void MaskedField::goBack(std::vector<Content>& from, std::vector<Content>& to) {
     to.push_back(content());
     typed_ = from.back().typed;
     entry_ = from.back().entry;
+    written_ = from.back().written;
     from.pop_back();
     lastChange_ = Change::Other;
     showField();
