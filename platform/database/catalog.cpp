@@ -308,21 +308,19 @@ std::map<std::string, std::string> kxvmDbPlainDefaults(KX_TRANSACTION& transacti
 }
 
 std::vector<std::string> kxvmDbFilledUnlessEmptied(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
-    constexpr TableQuestion kFilled{
-        .embedded =
-            "SELECT name FROM pragma_table_info(?) WHERE dflt_value IS NOT NULL AND \"notnull\" = 0 AND pk = "
-            "0",
+    constexpr TableQuestion kMayBeNull{
+        .embedded = "SELECT name FROM pragma_table_info(?) WHERE \"notnull\" = 0 AND pk = 0",
         .postgres =
-            "SELECT attname FROM pg_attribute JOIN pg_attrdef ON adrelid = attrelid AND adnum = attnum"
-            " JOIN pg_type t ON t.oid = atttypid"
-            " WHERE attrelid = to_regclass(CAST(? AS text)) AND NOT attnotnull AND NOT typnotnull"
-            " AND attgenerated = '' AND pg_get_expr(adbin, adrelid) NOT LIKE '%nextval(%'"
-            " AND has_column_privilege(attrelid, attnum, 'INSERT')",
+            "SELECT attname FROM pg_attribute JOIN pg_type t ON t.oid = atttypid"
+            " WHERE attrelid = to_regclass(CAST(? AS text)) AND NOT attnotnull AND NOT typnotnull",
         .mySql =
             "SELECT column_name FROM information_schema.columns WHERE table_name = ? AND table_schema = ?"
-            " AND is_nullable = 'YES' AND coalesce(column_default, 'NULL') <> 'NULL'"
-            " AND column_default NOT LIKE '%nextval(%' AND privileges LIKE '%insert%'"};
-    return ColumnsThat(transaction, kFilled, table);
+            " AND is_nullable = 'YES'"};
+    const std::map<std::string, std::string> defaults = kxvmDbPlainDefaults(transaction, table);
+    if (defaults.empty()) return {};
+    std::vector<std::string> names = ColumnsThat(transaction, kMayBeNull, table);
+    std::erase_if(names, [&](const std::string& name) { return !defaults.contains(name); });
+    return names;
 }
 
 KX_DBVALUE kxvmDbDrawnId(KX_TRANSACTION& transaction, const KX_DBTABLE& table, const std::string& column) {

@@ -65,8 +65,8 @@ std::map<std::string, std::string> kxvmDbFilledIn(KX_TRANSACTION& transaction, c
 // a constant, and the login may give another one. True is 1.
 std::map<std::string, std::string> kxvmDbPlainDefaults(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
-// The columns that can be empty in a new row, and are so only when somebody says it: else the table puts
-// something there. Without those for which it draws numbers.
+// The columns that can be empty in a new row, and are so only when somebody says it: else the table puts a
+// constant there. What it works out for each row, such as the time or a number, is no guess.
 std::vector<std::string> kxvmDbFilledUnlessEmptied(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
 // Whether a rollback takes back what is written into the table: some of MariaDB's keep it.

@@ -537,14 +537,16 @@ TEST_F(Update, SavesAnImportedRowOfWhichAChangeIsTakenBack) {
 // Whatever the table puts where a file says nothing.
 TEST_F(Update, SavesNothingWhereAFileNamesAColumnAndLeavesItEmpty) {
     run("CREATE TABLE stock (id INTEGER PRIMARY KEY, title VARCHAR(40), pieces INT DEFAULT 5, "
-        "least INT NOT NULL DEFAULT 7)");
+        "least INT NOT NULL DEFAULT 7, since TIMESTAMP DEFAULT CURRENT_TIMESTAMP)");
     const auto stored = [&](const std::string& content, const char* typed) {
         const Running running(
             "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long key=yes "
             "name=id dbname=\"stock.id\")column=(type=char(40) update=yes name=title "
             "dbname=\"stock.title\")column=(type=long update=yes name=pieces dbname=\"stock.pieces\")"
-            "column=(type=long update=yes name=least dbname=\"stock.least\") "
-            "retrieve=\"SELECT id, title, pieces, least FROM stock\" update=\"stock\" updatewhere=0)\r\n");
+            "column=(type=long update=yes name=least dbname=\"stock.least\")"
+            "column=(type=datetime update=yes name=since dbname=\"stock.since\") "
+            "retrieve=\"SELECT id, title, pieces, least, since FROM stock\" update=\"stock\" "
+            "updatewhere=0)\r\n");
         EXPECT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
         const std::string rows = folder / "rows.csv";
         std::ofstream(rows) << content;
@@ -557,11 +559,11 @@ TEST_F(Update, SavesNothingWhereAFileNamesAColumnAndLeavesItEmpty) {
         EXPECT_EQ(running.retrieve(), 1);
         run("DELETE FROM stock");
         return running.text(1, 1) + '|' + running.text(1, 2) + '|' + running.text(1, 3) + '|' +
-               running.text(1, 4);
+               running.text(1, 4) + (running.text(1, 5).empty() ? "" : "|now");
     };
-    EXPECT_EQ(stored("id,title,pieces,least\n,nails,,\n", nullptr), "1|nails||7");
-    EXPECT_EQ(stored("id,title,pieces,least\n,nails,,\n", "3"), "1|nails||7");
-    EXPECT_EQ(stored("title\nnails\n", nullptr), "1|nails|5|7");
+    EXPECT_EQ(stored("id,title,pieces,least,since\n,nails,,,\n", nullptr), "1|nails||7|now");
+    EXPECT_EQ(stored("id,title,pieces,least\n,nails,,\n", "3"), "1|nails||7|now");
+    EXPECT_EQ(stored("title\nnails\n", nullptr), "1|nails|5|7|now");
 }
 
 TEST_F(Update, TellsWhichValuesOfNewRowsTheObjectDoesNotSave) {
