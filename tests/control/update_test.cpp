@@ -563,6 +563,7 @@ TEST_F(Update, SavesNothingWhereAFileNamesAColumnAndLeavesItEmpty) {
     };
     EXPECT_EQ(stored("id,title,pieces,least,since\n,nails,,,\n", nullptr), "1|nails||7|now");
     EXPECT_EQ(stored("id,title,pieces,least\n,nails,,\n", "3"), "1|nails||7|now");
+    EXPECT_EQ(stored("title,pieces\nnails\n", nullptr), "1|nails||7|now") << "as spreadsheets end rows";
     EXPECT_EQ(stored("title\nnails\n", nullptr), "1|nails|5|7|now");
 }
 

@@ -145,6 +145,7 @@ bool ArrivingRecords::readHeadings(const Record& record) {
     const bool namesMost = hasWords && 2 * known > static_cast<long>(std::min(record.size(), filled_.size()));
     if (!namesMost && answer_ != Answer::Yes) return false;
     columns_ = std::move(named);
+    hasHeadings_ = true;
     if (answer_ == Answer::Wanted) question_ = questionOfStrangers(record, under);
     strangers_ = std::move(strangers);
     repeated_ = std::move(repeated);
@@ -220,9 +221,12 @@ bool ArrivingRecords::isBlank(const Record& record) const {
 
 ImportedRows::Texts ArrivingRecords::textsOf(const Record& record, const std::vector<int>& columns) {
     ImportedRows::Texts texts;
-    for (std::size_t i = 0; i < std::min(record.size(), columns.size()); ++i) {
+    // Spreadsheets write no empty cells behind the last one, though there is a heading above them.
+    const std::size_t cells = hasHeadings_ ? columns.size() : std::min(record.size(), columns.size());
+    for (std::size_t i = 0; i < cells; ++i) {
         if (columns[i] <= kNone) continue;
-        std::optional<std::string>& text = texts[columns[i]] = record[i];
+        std::optional<std::string>& text = texts[columns[i]];
+        if (i < record.size()) text = record[i];
         if (text && text_) text = text_(std::move(*text), report_.rows->column(columns[i]).type(), i);
     }
     return texts;

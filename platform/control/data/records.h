@@ -46,6 +46,7 @@ class ArrivingRecords {
     ImportedRows rows_;
     Text text_;
     std::vector<int> filled_, columns_;
+    bool hasHeadings_ = false;
     bool isFirst_ = true;
     std::vector<int> inOrder_;       // what Yes would make of the columns, until the second record tries it
     bool mayBeHeading_ = false;      // that one fits there
