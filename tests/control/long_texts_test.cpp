@@ -276,23 +276,25 @@ TEST(Editing, EnterBreaksTheLineOfATextThatHasSeveral) {
         bool goesToItsEnd;
         int with;
         std::string first, second;
+        const char* selects = "yes";
     } cases[] = {
         {"Paid~r~nLate", true, 0, "Paid\r\nLate\r\nnew", "other"},
         {"Paid~nLate", true, MK_CONTROL, "Paid\nLate\nnew", "other"},
         {"Paid~nLate", false, 0, "Paid\nLate", "new"},  // passed through
+        {"Paid~nLate", false, 0, "Paid\nLate", "newother", "no"},
         {"A name that needs more than one line", true, 0, "A name that needs more than one line", "new"},
         {"A name that needs more than one line", true, MK_CONTROL,
          "A name that needs more than one line\nnew", "other"},
         {"Paid", true, 0, "Paid", "new"},
     };
-    for (const auto& [remark, goesToItsEnd, with, first, second] : cases) {
+    for (const auto& [remark, goesToItsEnd, with, first, second, selects] : cases) {
         SCOPED_TRACE(remark);
         const Running running(
             "release 9;\nzevoform(units=1)\ndetail(height=20 height.autosize=yes)\n"
             "table(column=(type=char(99) name=remark))\ncolumn(band=detail id=1 name=remark tabsequence=10 "
             "x=\"0\" y=\"2\" height=\"16\" width=\"90\" height.autosize=yes edit.limit=0 "
-            "edit.autoselect=yes)\ndata(\"" +
-            std::string(remark) + "\",\"other\",)");
+            "edit.autoselect=" +
+            std::string(selects) + ")\ndata(\"" + remark + "\",\"other\",)");
         GoTo(running, 1, 1);
         if (goesToItsEnd) KeyPress(VK_END, MK_CONTROL);
         KeyPress(VK_RETURN, with);
@@ -301,6 +303,24 @@ TEST(Editing, EnterBreaksTheLineOfATextThatHasSeveral) {
         EXPECT_EQ(running.text(1, 1), first);
         EXPECT_EQ(running.text(2, 1), second);
     }
+}
+
+// Who writes one line after the other down a column, with Ctrl where a text has two.
+TEST(Editing, EnterConfirmsATextThatHasGotLinesJustNow) {
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=20 height.autosize=yes)\n"
+        "table(column=(type=char(99) name=remark))\ncolumn(band=detail id=1 name=remark tabsequence=10 "
+        "x=\"0\" y=\"2\" height=\"16\" width=\"90\" height.autosize=yes edit.limit=0 "
+        "edit.autoselect=yes)\ndata(\"A name that needs more than one line\",\"other\")");
+    GoTo(running, 1, 1);
+    KeyPress(VK_END);
+    KeyPress(VK_RETURN, MK_CONTROL);
+    TypeText("and another");
+    KeyPress(VK_RETURN);
+    TypeText("next");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 1), "A name that needs more than one line\nand another");
+    EXPECT_EQ(running.text(2, 1), "next");
 }
 
 }  // namespace

@@ -79,16 +79,20 @@ class TextEditor final : public CellEditor {
     void begin(const zve::Value& value) override {
         const std::string text = kind().textOf(value);
         breaksWithReturn_ = text.find('\r') != std::string::npos;
+        hadLines_ = text.find('\n') != std::string::npos;
         if (text != this->text()) SetWindowText(window(), text);
         SendMessage(window(), EM_SETLEFTOUT, 0, 0);
     }
 
   private:
     // A long name that has only grown is confirmed by Return as one of a single line is. Whoever goes on
-    // with a remark that has lines wants another one.
+    // with a remark that had lines wants another one, but not who only comes by and stands before its text.
     bool breaksLines() const {
-        const bool isMeant = GetKeyState(VK_CONTROL) < 0 || text().find('\n') != std::string::npos;
-        return GetWindowLong(window(), GWL_STYLE) & ES_WANTRETURN || (severalLines_ && isMeant);
+        if (GetWindowLong(window(), GWL_STYLE) & ES_WANTRETURN) return true;
+        int end = 0;
+        SendMessage(window(), EM_GETSEL, 0, reinterpret_cast<LPARAM>(&end));
+        const bool goesOn = hadLines_ && end > 0 && text().find('\n') != std::string::npos;
+        return severalLines_ && (goesOn || GetKeyState(VK_CONTROL) < 0);
     }
     // A cell that has only grown with its text is one of a single line again when that has become short.
     bool hasLines() const {
@@ -101,6 +105,7 @@ class TextEditor final : public CellEditor {
 
     bool severalLines_;
     bool breaksWithReturn_ = false;
+    bool hadLines_ = false;  // before somebody typed
 };
 
 DWORD StyleOf(const CellKind& kind, const Seat& seat) {
