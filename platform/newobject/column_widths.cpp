@@ -73,9 +73,10 @@ zve::Value LongValueOf(const Column& column) {
         default:
             return std::int64_t{-10'000'000'000};
     }
-    constexpr std::uint32_t kUsualDigits = 10, kMostDigits = 18, kMillion = 7;
+    constexpr std::uint32_t kUsualDigits = 10, kMostDigits = 18, kMillion = 7, kArticleNumber = 13;
     zve::Decimal number{-1, static_cast<std::uint8_t>(std::clamp(column.decimals, 0, 6))};
-    const std::uint32_t usual = std::max(kUsualDigits, kMillion + number.scale);
+    const std::uint32_t usual =
+        number.scale ? std::max(kUsualDigits, kMillion + number.scale) : kArticleNumber;
     const std::uint32_t digits = std::min(column.digits ? column.digits : usual, kMostDigits);
     for (std::uint32_t i = 1; i < std::max<std::uint32_t>(digits, number.scale + 1U); ++i) number.units *= 10;
     --number.units;  // some formats leave out zeros at the end

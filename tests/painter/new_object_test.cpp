@@ -255,6 +255,7 @@ TEST_F(NewObject, HasRoomForLongValues) {
     const std::pair<ZVE_NEWCOLUMN, const char*> cases[] = {
         {{"it", std::uint8_t(zve::Type::Number)}, "-163.238192363746"},
         {{"it", std::uint8_t(zve::Type::Real)}, "-163.238192363746"},
+        {{"it", std::uint8_t(zve::Type::Decimal)}, "4006381333931"},
         {{"it", std::uint8_t(zve::Type::String), 34}, "MT84MALT011000012345MTLCAST001S"}};
     for (const auto& [column, text] : cases) {
         std::string error;
