@@ -77,6 +77,15 @@ bool IsWhole(const Draft& draft, std::size_t number, int width) {
     return IsText(column) || width >= draft.wholeWidth(column);
 }
 
+// In the middle, but for addresses of several lines, which grow downwards.
+int TopOf(const Draft& draft, const std::vector<Line>& lines, int free) {
+    const auto isLong = [&](std::size_t number) { return IsLong(draft.columns()[number]); };
+    const bool grows =
+        std::ranges::any_of(lines, [&](const Line& line) { return std::ranges::any_of(line, isLong); });
+    const int middle = std::max(free / 2, 0);
+    return grows ? std::min(middle, kPadding) : middle;
+}
+
 // In the place of a missing house number the postcode would be one.
 bool IsMistakenFor(const Column& column, const Column& other) {
     return !IsText(column) && !IsText(other) && IsNumber(column) == IsNumber(other);
@@ -99,7 +108,7 @@ void LayLabel(Draft& draft) {
     const int step = draft.line() + kGap;
     const int room = std::max((height - kGap) / step, 1);
     const std::vector<Line> lines = LinesOf(draft, static_cast<std::size_t>(room), width);
-    int y = std::max((height - static_cast<int>(lines.size()) * step + kGap) / 2, 0);
+    int y = TopOf(draft, lines, height - static_cast<int>(lines.size()) * step + kGap);
     // Long names take another line where there is one, and what is missing leaves none.
     for (const Line& line : lines) {
         const std::vector<int> widths = ShareLine(draft, line, width);

@@ -669,6 +669,22 @@ TEST_F(NewObject, ShowsAllColumnsOnALabelAndClosesItsGaps) {
     }
 }
 
+TEST_F(NewObject, LeavesRoomOnALabelForAnAddressOfSeveralLines) {
+    const auto topWith = [&](std::uint32_t length) {
+        const ZVE_NEWCOLUMN columns[] = {
+            {.name = "name", .type = int(zve::Type::String), .length = 60},
+            {.name = "address", .type = int(zve::Type::String), .length = length}};
+        std::string error;
+        const PZV_COMPILED made(zveCompile(zveSyntaxFromDescription(
+            columns, {}, {}, "style(type=label) zevoform(units=2 label.width=2500 label.height=1500)",
+            error)));
+        return made->object.control("name")->number("y");
+    };
+    constexpr double kQuarter = 375;
+    EXPECT_GT(topWith(60), kQuarter);
+    EXPECT_LT(topWith(200), kQuarter);
+}
+
 TEST_F(NewObject, ClosesNoGapOnALabelByANumberThatSeemsToBeTheMissingOne) {
     std::vector<ZVE_NEWCOLUMN> columns;
     for (const auto& [name, type] : {std::pair("name", zve::Type::String),
