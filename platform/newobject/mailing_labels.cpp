@@ -77,13 +77,16 @@ bool IsWhole(const Draft& draft, std::size_t number, int width) {
     return IsText(column) || width >= draft.wholeWidth(column);
 }
 
-// In the middle, but for addresses of several lines, which grow downwards.
-int TopOf(const Draft& draft, const std::vector<Line>& lines, int free) {
+// In the middle of the label, with the lines that an address usually has.
+int TopOf(const Draft& draft, const std::vector<Line>& lines, int height, int step) {
+    constexpr int kMoreOfAddress = 4;
     const auto isLong = [&](std::size_t number) { return IsLong(draft.columns()[number]); };
-    const bool grows =
-        std::ranges::any_of(lines, [&](const Line& line) { return std::ranges::any_of(line, isLong); });
-    const int middle = std::max(free / 2, 0);
-    return grows ? std::min(middle, kPadding) : middle;
+    const auto grows = [&](const Line& line) { return std::ranges::any_of(line, isLong); };
+    const auto fields = static_cast<int>(lines.size());
+    const auto growing = static_cast<int>(std::ranges::count_if(lines, grows));
+    const auto middleOf = [&](int count) { return (height - count * step + kGap) / 2; };
+    return std::max(
+        {middleOf(fields + growing * kMoreOfAddress), std::min(middleOf(fields), kPadding / 2), 0});
 }
 
 // In the place of a missing house number the postcode would be one.
@@ -108,7 +111,7 @@ void LayLabel(Draft& draft) {
     const int step = draft.line() + kGap;
     const int room = std::max((height - kGap) / step, 1);
     const std::vector<Line> lines = LinesOf(draft, static_cast<std::size_t>(room), width);
-    int y = TopOf(draft, lines, height - static_cast<int>(lines.size()) * step + kGap);
+    int y = TopOf(draft, lines, height, step);
     // Long names take another line where there is one, and what is missing leaves none.
     for (const Line& line : lines) {
         const std::vector<int> widths = ShareLine(draft, line, width);
