@@ -158,7 +158,8 @@ void Editor::changeFormat(const QTextCharFormat& change) {
 void Editor::changeLayout(const std::function<void(Layout& layout)>& change) {
     if (isReadOnly()) return;
     QTextCursor cursor = textCursor();
-    const int last = cursor.selectionEnd();
+    // What marks a whole line ends where the next one begins.
+    const int last = std::max(cursor.selectionEnd() - 1, cursor.selectionStart());
     cursor.setPosition(cursor.selectionStart());
     cursor.beginEditBlock();
     for (QTextBlock block = cursor.block(); block.isValid() && block.position() <= last;

@@ -319,6 +319,20 @@ TEST_F(RichTextDesign, AnEmptiedTextKeepsItsLayout) {
     EXPECT_EQ(stored.front().layout.alignment, richtext::Alignment::Right);
 }
 
+// With its end, as three clicks mark it.
+TEST_F(RichTextDesign, AlignsOnlyTheLineThatIsMarked) {
+    KeyPress(VK_HOME, MK_CONTROL);
+    TypeText("First");
+    KeyPress(VK_RETURN);
+    KeyPress(VK_HOME, MK_CONTROL);
+    KeyPress(VK_DOWN, MK_SHIFT);
+    SendMessage(text(), RTCM_SETALIGNMENT, 2, 0);
+    const richtext::Document shown = richtext::GetDocument(text());
+    ASSERT_GT(shown.size(), 1u);
+    EXPECT_EQ(shown[0].layout.alignment, richtext::Alignment::Right);
+    EXPECT_EQ(shown[1].layout.alignment, richtext::Alignment::Left);
+}
+
 TEST_F(RichTextDesign, AlignsWhatHostsSend) {
     constexpr std::pair<unsigned, richtext::Alignment> kCommands[] = {
         {IDM_SEND_ALIGN_RIGHT, richtext::Alignment::Right},
