@@ -177,7 +177,8 @@ TEST(Editing, NextPageGoesOnWithinALongRecord) {
     EXPECT_EQ(zveDescribe(running.control, "zevoform.firstrowonpage"), "1");
 }
 
-// Who scrolls through a form types into the record that he sees; in a table, the first letter leads back.
+// Who scrolls through a form types into the record that he sees. Whoever has begun to type, and in a table
+// everybody, is led back by the next letter.
 TEST(Editing, TheCellGoesAlongWhenAFormIsScrolled) {
     const auto makeRows = [](const std::string& texts) {
         return "release 9;\nzevoform(units=1)\ndetail(height=100)\ntable(column=(type=long name=number))\n"
@@ -196,20 +197,21 @@ TEST(Editing, TheCellGoesAlongWhenAFormIsScrolled) {
         makeRows("text(band=detail text=\"Rest\" x=\"0\" y=\"40\" height=\"16\" width=\"80\")\n"),
         {200, 150});
     GoTo(form, 1, 1);
-    TypeText("17");
     const long row = turn(form, 5);
     const std::string first = zveDescribe(form.control, "zevoform.firstrowonpage");
     EXPECT_GT(row, 3);
     TypeText("20");
     EXPECT_EQ(zveDescribe(form.control, "zevoform.firstrowonpage"), first);
+    EXPECT_EQ(turn(form, 5), row) << "he only looks something up";
+    TypeText("7");
     form.send(ZVEM_ACCEPT_EDIT);
-    EXPECT_EQ(form.text(1, 1) + ' ' + form.text(row, 1), "17 20");
+    EXPECT_EQ(form.text(1, 1) + ' ' + form.text(row, 1), "1 207");
     TypeText("x");
     const MessageBoxAnswers told;
     EXPECT_EQ(turn(form, 5), row) << "there is something to mend";
     EXPECT_NE(zveDescribe(form.control, "zevoform.firstrowonpage"), first) << "but others may be looked at";
     EXPECT_TRUE(told.shown().empty());
-    EXPECT_EQ(zveGetEditText(form.control), "20x");
+    EXPECT_EQ(zveGetEditText(form.control), "207x");
 
     const Running table(makeRows(""), {200, 150});
     GoTo(table, 1, 1);

@@ -137,10 +137,11 @@ void ControlWindow::showRow(long row) {
 }
 
 // In a form people type into the record that they see: the cell goes along, and nothing else moves. Whoever
-// has something to mend there may look at other records first.
+// has begun to type only looks something up, and goes on where he was, as in a table.
 void ControlWindow::takeCellAlong() {
     const long row = window && !query.isOpen() ? editing.rowInSight() : 0;
-    if (!row || row == currentRow() || !editing.leaveForALook({row, currentColumn()})) return;
+    if (!row || row == currentRow() || editing.hasTypedText()) return;
+    if (!editing.leaveForALook({row, currentColumn()})) return;
     const ScrolledRows::Place seen = scrolled_.place();
     if (!setCurrentCell(row, currentColumn())) return;
     const Place shown = place();
