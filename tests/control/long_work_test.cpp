@@ -357,4 +357,22 @@ TEST(SavedRows, ComeIntoAControlThatMayGo) {
     EXPECT_FALSE(IsWindow(gone.control));
 }
 
+// A masked field shows its empty places only while it is typed into.
+TEST(FirstListOfADropDown, ShowsAllNamesToWhoComesFromAnEmptyDate) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=char(9) name=dept) "
+        "column=(type=date name=since))\r\ndata(\"500\",,\"400\",,)\r\n"
+        "column(band=detail id=1 name=dept tabsequence=10 x=\"0\" y=\"0\" width=\"200\" height=\"16\" "
+        "ddzv.name=dd_departments ddzv.displaycolumn=dept_name ddzv.datacolumn=dept_id "
+        "ddzv.allowedit=yes)\r\n"
+        "column(band=detail id=2 name=since tabsequence=20 x=\"200\" y=\"0\" width=\"90\" height=\"16\" "
+        "editmask.mask=\"dd/mm/yyyy\")\r\n");
+    SetFocus(running.control);
+    MouseClick(running.control, 220, 8);
+    PumpMessages();
+    MouseClick(running.control, 194, 28);
+    const auto list = reinterpret_cast<HWND>(zveSendMessage(running.control, ZVEM_CHILD, 1, 0));
+    EXPECT_GT(zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0), 1);
+}
+
 }  // namespace

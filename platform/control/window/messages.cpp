@@ -269,8 +269,10 @@ constexpr Message kMessages[] = {
          const bool wants = control.editing.wants(static_cast<int>(key));
          return wants ? DLGC_WANTALLKEYS : DLGC_WANTARROWS | DLGC_WANTCHARS;
      }},
-    {WM_COMMAND,  // from the field
-     [](ControlWindow& control, WPARAM code, LPARAM) -> LRESULT {
+    {WM_COMMAND,
+     [](ControlWindow& control, WPARAM code, LPARAM field) -> LRESULT {
+         // The field of the cell before it changes once more when it goes.
+         if (reinterpret_cast<HWND>(field) != control.editing.field()) return 0;
          if (HIWORD(code) == EN_CHANGE) control.editing.typed();
          if (HIWORD(code) == EN_MAXTEXT) control.editing.tellLimit();
          return 0;
