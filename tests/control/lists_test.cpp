@@ -98,13 +98,21 @@ TEST(Editing, AListMarksWhatTheCellTakes) {
     };
     const struct {
         const char *allowsOthers, *before, *typed, *marked, *value;
-    } cases[] = {{"yes", "", "sco", "Scone", "00136"},   {"yes", "Sco", "Sco", "", "Sco"},
-                 {"yes", "", "Mal", "", "Mal"},          {"no", "", "Mal", "Malta", "Malta"},
-                 {"yes", "", "isc", "", "isc"},          {"yes", "", "001", "", "001"},
-                 {"yes", "x", "No", "None", ""},         {"yes", "", "scone", "Scone", "00136"},
-                 {"yes", "", "00136", "Scone", "00136"}, {"no", "", "Sco", "Scone", "00136"},
-                 {"no", "Sco", "Sco", "Scone", "00136"}, {"no", "8", "Roll", "Roll", "8"},
-                 {"yes", "8", "Roll", "Roll", "8"}};
+    } cases[] = {{"yes", "", "sco", "Scone", "00136"},
+                 {"yes", "Sco", "Sco", "", "Sco"},
+                 {"yes", "", "Mal", "", "Mal"},
+                 {"no", "", "Mal", "Malta", "Malta"},
+                 {"yes", "", "isc", "", "isc"},
+                 {"yes", "", "001", "", "001"},
+                 {"yes", "x", "No", "None", ""},
+                 {"yes", "", "scone", "Scone", "00136"},
+                 {"yes", "", "00136", "Scone", "00136"},
+                 {"no", "", "Sco", "Scone", "00136"},
+                 {"no", "Sco", "Sco", "Scone", "00136"},
+                 {"no", "8", "Roll", "Roll", "8"},
+                 {"yes", "8", "Roll", "Roll", "8"},
+                 {"yes", "", "136", "Scone", "00136"},
+                 {"yes", "", "36", "", "36"}};
     for (const auto& [allowsOthers, before, typed, marked, value] : cases) {
         SCOPED_TRACE(std::string(typed) + " over " + before + ", others: " + allowsOthers);
         const Running running(object(allowsOthers, before));

@@ -31,7 +31,7 @@ int HeightOf(ControlWindow& list, int lines) {
 
 // How well an entry answers what is typed: the least one is meant. People know codes such as DE by heart, but
 // a number that they don't see is rather what a name begins with.
-enum class Match : std::uint8_t { WholeName, Beginning, Code, CodeInOtherCase, PartOfName };
+enum class Match : std::uint8_t { WholeName, Beginning, Code, CodeInOtherCase, CodeWithoutZeros, PartOfName };
 using Rank = std::pair<Match, std::size_t>;  // and where the part stands
 
 struct Sought {
@@ -46,11 +46,18 @@ std::optional<Rank> RankOf(const Sought& sought, const std::string& name, const 
     if (sought.isUnknownNumber && place == 0) return Rank{Match::Beginning, 0};
     if (!code.empty() && zve::sameName(code, sought.typed))
         return Rank{code == sought.typed ? Match::Code : Match::CodeInOtherCase, 0};
+    if (IsWithoutZeros(sought.typed, code)) return Rank{Match::CodeWithoutZeros, 0};
     if (place == std::string::npos) return std::nullopt;
     return Rank{Match::PartOfName, place};
 }
 
 }  // namespace
+
+bool IsWithoutZeros(std::string_view typed, std::string_view code) {
+    const std::size_t zeros = code.size() - std::min(typed.size(), code.size());
+    return zeros && std::ranges::all_of(typed, ascii::isDigit) && !typed.empty() && code.ends_with(typed) &&
+           code.find_first_not_of('0') >= zeros;
+}
 
 std::shared_ptr<ControlWindow> DropList::list() const {
     return ControlWindow::of(source_.list);

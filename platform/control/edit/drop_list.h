@@ -9,6 +9,9 @@ namespace control {
 
 class ControlWindow;
 
+// People leave out the zeros before a code such as 00417.
+bool IsWithoutZeros(std::string_view typed, std::string_view code);
+
 class DropList {
   public:
     struct Source {

@@ -159,6 +159,7 @@ bool Editing::isOther() const {
     const std::optional<Picked> entry = marked();
     if (!entry) return true;
     const std::string stored = zve::displayText(entry->typed.value);
+    if (kind.type == zve::Type::String && IsWithoutZeros(typed, stored)) return false;
     const bool isNamed = kind.type == zve::Type::String && !SameLooked(stored, entry->text);
     if (!isNamed && editor_->read().problem.empty()) return true;
     return !Begins(typed, entry->text) && !(isNamed && zve::sameName(typed, stored));
