@@ -177,6 +177,19 @@ TEST(Editing, NextPageGoesOnWithinALongRecord) {
     EXPECT_EQ(zveDescribe(running.control, "zevoform.firstrowonpage"), "1");
 }
 
+TEST(Editing, TheCellGoesAlongWithAFormAlsoWhereItIsOutOfSightSideways) {
+    const Running form(
+        "release 9;\nzevoform(units=1)\ndetail(height=100)\ntable(column=(type=long name=number))\n"
+        "column(band=detail id=1 name=number tabsequence=10 x=\"0\" y=\"2\" height=\"16\" width=\"80\")\n"
+        "text(band=detail text=\"Rest\" x=\"500\" y=\"40\" height=\"16\" width=\"80\")\ndata(1,2,3,4,)",
+        {200, 150});
+    GoTo(form, 1, 1);
+    EXPECT_EQ(zveModify(form.control, "zevoform.horizontalscrollposition=300"), "");
+    constexpr int kNotch = -120;  // the first number goes above the window, and the rest of its record stays
+    SendMessage(GetFocus(), WM_MOUSEWHEEL, MAKEWPARAM(0, static_cast<unsigned>(kNotch)), 0);
+    EXPECT_EQ(form.send(ZVEM_CURRENT_ROW), 2);
+}
+
 // Who scrolls through a form types into the record that he sees. Whoever has begun to type, and in a table
 // everybody, is led back by the next letter.
 TEST(Editing, TheCellGoesAlongWhenAFormIsScrolled) {

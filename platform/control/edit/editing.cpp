@@ -405,10 +405,11 @@ long Editing::rowInSight() {
         for (Placed& one : placed) {
             const bool isCell =
                 one.item && one.item->column == left->column && CanEnter(control_.report, *one.item, one.row);
-            RECT seen{};
-            if (isCell) IntersectRect(&seen, control_.onWindow(one.rect), control_.rowsPlace(one.rect.left));
+            const RECT place = control_.onWindow(one.rect), room = control_.rowsPlace(one.rect.left);
+            // Whoever goes on there is led to it sideways.
+            const bool isSeen = place.top < room.bottom && place.bottom > room.top;
             const bool isNearer = !next || std::abs(one.row - current) < std::abs(next - current);
-            if (!IsRectEmpty(seen) && isNearer) next = one.row;
+            if (isCell && isSeen && isNearer) next = one.row;
         }
     });
     if (next) return next;
