@@ -38,6 +38,7 @@ class Report final : public InnerReport {
     bool fillsItsRoom() const override { return plan.isOneGraph; }
     int height(HDC dc, SIZE room) override;
     void place(HDC dc, POINT at, const Reach& reach, std::vector<Placed>& placed) override;
+    int printedWidth() const override { return plan.printedWidth; }
     const Band* footer() const override { return &plan.footer; }
 
     // A composite report has no rows of its own: one stands for the whole.

@@ -183,6 +183,50 @@ TEST_F(Layout, WhatSlidesToALongTextStandsBehindAllThatShowsOfIt) {
     }
 }
 
+// The list is drawn beside the first line, and its rows reach the second one.
+TEST_F(Layout, AReportSlidesOverNoFieldThatShowsItsPlace) {
+    constexpr int kAside = 300, kEnd = 280;
+    const std::string opaque = " background.mode=\"2\" background.color=";
+    const struct {
+        std::string first, second;
+        const char* texts;
+        int noFartherThan, atLeast;
+    } cases[] = {{"", "", "\"Ann\",\"Ulm\"", 100, kAside - kEnd},
+                 {"", "", "\"Ann\",\"Market Harborough on Tyne\"", kAside - 1, 140},
+                 {"", "", "\"\",\"\"", 0, 0},
+                 {" border=\"2\"", "", "\"Ann\",\"Ulm\"", kAside, kAside},
+                 {" border=\"2\"", "", "\"\",\"\"", kAside, kAside},
+                 {"", " border=\"2\"", "\"Ann\",\"Ulm\"", kAside, kAside},
+                 {opaque + "\"255\"", "", "\"\",\"Ulm\"", kAside, kAside},
+                 {opaque + "\"16777215\"", "", "\"Ann\",\"Ulm\"", 100, kAside - kEnd},
+                 {"", " border=\"2\" slideup=allabove", "\"Ann\",\"Ulm\"", 100, kAside - kEnd}};
+    for (const auto& [first, second, texts, noFartherThan, atLeast] : cases) {
+        SCOPED_TRACE(first + " / " + second + " / " + texts);
+        const auto field = [&](const char* id, const char* y, const std::string& look) {
+            return "column(band=detail id=" + std::string(id) + " x=\"0\" width=\"" + std::to_string(kEnd) +
+                   "\" height=\"16\" font.face=\"Arial\" font.height=\"-9\" y=\"" + y + "\"" + look + ")\r\n";
+        };
+        Report outer(
+            compiled("detail(height=60)\r\ntable(column=(type=char(60) name=a)"
+                     "column=(type=char(60) name=b))\r\ndata(" +
+                     std::string(texts) + ",)\r\n" + field("1", "0", first) + field("2", "24", second) +
+                     "report(band=detail name=list dataobject=none height.autosize=yes slideleft=yes "
+                     "y=\"0\" height=\"16\" width=\"900\" x=\"" +
+                     std::to_string(kAside) + "\")\r\n"));
+        outer.nest(1, "list",
+                   std::make_unique<Report>(compiled(
+                       "detail(height=20)\r\ntable(column=(type=long name=n))\r\ndata(1,2,3,)\r\n")));
+        outer.nestedArrived();
+        std::vector<Placed> placed;
+        outer.placement.place(dc, 0, 0, placed);
+        const auto list = std::ranges::find_if(
+            placed, [](const Placed& one) { return one.item && one.item->name == "list"; });
+        ASSERT_NE(list, placed.end());
+        EXPECT_LE(list->rect.left, noFartherThan);
+        EXPECT_GE(list->rect.left, atLeast);
+    }
+}
+
 // As on a label whose lines were drawn for a smaller one.
 TEST_F(Layout, ALargeFontLeavesEachTextInItsLineAndTheRoomBesideIt) {
     constexpr int kHeight = 36, kEnd = 200;

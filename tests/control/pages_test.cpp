@@ -1153,6 +1153,58 @@ TEST_F(Pages, ReportsBesideEachOtherCoverNothingOnAnySheet) {
     }
 }
 
+// It slides to a short name where one sheet then has room for all of it.
+TEST_F(Pages, AWideReportBesideAShortNameHasAllItsTextsOnPaper) {
+    constexpr int kAside = 300;
+    const auto card = [&](int width) {
+        return std::make_unique<Report>(compiled(
+            "detail(height=40)\r\ntable(column=(type=char(60) name=a))\r\ndata(\"Ann\",)\r\n"
+            "column(band=detail id=1 x=\"0\" width=\"280\" height=\"16\" y=\"0\" font.face=\"Arial\" "
+            "font.height=\"-9\")\r\nreport(band=detail name=list dataobject=none height.autosize=yes "
+            "slideleft=yes y=\"0\" height=\"16\" width=\"" +
+            std::to_string(width) + "\" x=\"" + std::to_string(kAside) + "\")\r\n"));
+    };
+    for (const int columns : {1, 3, 5})
+        for (const bool isWithin : {false, true}) {
+            SCOPED_TRACE(std::to_string(columns) + (isWithin ? " within" : ""));
+            std::string cells;
+            for (int i = 0; i < columns; ++i)
+                cells += "text(band=detail text=\"x\" name=cell y=\"2\" height=\"16\" width=\"190\" x=\"" +
+                         std::to_string(i * 200) + "\" font.face=\"Arial\" font.height=\"-9\")\r\n";
+            std::unique_ptr<Report> outer = card(columns * 200);
+            outer->nest(
+                1, "list",
+                std::make_unique<Report>(compiled(
+                    "detail(height=20)\r\ntable(column=(type=long name=n))\r\ndata(1,)\r\n" + cells)));
+            outer->nestedArrived();
+            if (isWithin) {
+                auto around = std::make_unique<Report>(compiled(
+                    "detail(height=40)\r\ntable(column=(type=long name=n))\r\ndata(1,)\r\n"
+                    "report(band=detail name=card dataobject=none height.autosize=yes x=\"0\" y=\"0\" "
+                    "height=\"16\" width=\"500\")\r\n"));
+                around->nest(1, "card", std::move(outer));
+                around->nestedArrived();
+                outer = std::move(around);
+            }
+            ASSERT_TRUE(outer->pages.make(dc, control::PaperOf(*outer->object), [] { return true; }));
+            EXPECT_EQ(outer->pages.countAcross(), columns == 1 ? 1 : 2);
+            int whole = 0;
+            for (int across = 1; across <= outer->pages.countAcross(); ++across) {
+                control::PageContents contents;
+                outer->pages.place(dc, 0, across, contents);
+                for (const Placed& one : contents.rows) {
+                    if (!one.item || one.item->name != "cell") continue;
+                    if (!whole) {
+                        EXPECT_EQ(one.rect.left - contents.printed.left < kAside, columns < 5);
+                    }
+                    whole +=
+                        one.rect.left >= contents.printed.left && one.rect.right <= contents.printed.right;
+                }
+            }
+            EXPECT_EQ(whole, columns);
+        }
+}
+
 TEST_F(Pages, AGraphBelowAnotherReportStaysWhole) {
     Report outer(
         compiled("detail(height=200 height.autosize=yes)\r\ntable(column=(type=long name=a))\r\ndata(1,)\r\n"

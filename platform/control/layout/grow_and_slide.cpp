@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "control/layout/placement.h"
+#include "control/layout/visible_part.h"
 
 namespace control {
 namespace {
@@ -177,26 +178,45 @@ class Flowing {
         OffsetRect(&placed_[moving].rect, 0, top - own.top);
     }
 
-    // To where the texts on the left end.
+    // A report also stands beside what is drawn below its place, unless that makes room for its rows.
+    bool isBeside(std::size_t i, std::size_t moving) const {
+        const Placed& one = placed_[moving];
+        RECT own = designed_[moving];
+        if (OverlapDown(designed_[i], own)) return true;
+        if (!one.inner || !one.item->grows || placed_[i].item->slidesUp == SlideUp::AllAbove) return false;
+        own.bottom = std::max<int>(own.bottom, own.top + one.needed);
+        return OverlapDown(designed_[i], own);
+    }
+
+    // To where the texts on the left end, and the frames and grounds around them.
     void slideLeft(std::size_t moving) {
         const RECT& own = designed_[moving];
         Ahead before;
         for (std::size_t i = 0; i < placed_.size(); ++i) {
-            if (i == moving || designed_[i].right > own.left || !OverlapDown(designed_[i], own)) continue;
-            if (HoldsText(placed_[i]) && placed_[i].look.text.empty())
+            if (i == moving || designed_[i].right > own.left || !isBeside(i, moving)) continue;
+            if (isEmpty(placed_[i]))
                 before.addGone(designed_[i].right, placed_[i].rect.left);
             else
                 before.add(designed_[i].right, rightEnd(placed_[i]));
         }
-        const int left = std::min(own.left, before.placeFor(own.left));
+        int left = std::min(own.left, before.placeFor(own.left));
+        // Sheets end between the columns of a report where it was drawn.
+        const Placed& one = placed_[moving];
+        if (one.inner && left + one.inner->printedWidth() > one.firstSheetEnd) left = own.left;
         OffsetRect(&placed_[moving].rect, left - placed_[moving].rect.left, 0);
         // Before a text is cut it takes the room that it has left behind.
         const bool isPlain = BeginsLeft(placed_[moving]) && !placed_[moving].look.border;
         if (takesRoomLeft_ && isPlain) placed_[moving].rect.right = own.right;
     }
 
+    // What grows leaves its ground out with its text, but not its frame.
+    static bool isEmpty(const Placed& one) {
+        if (!HoldsText(one) || !one.look.text.empty()) return false;
+        return one.item->grows ? !one.look.border : !ShowsItsPlace(*one.item, one.look);
+    }
+
     int rightEnd(const Placed& one) const {
-        if (!BeginsLeft(one)) return one.rect.right;
+        if (!BeginsLeft(one) || ShowsItsPlace(*one.item, one.look)) return one.rect.right;
         const SIZE text = breaker_.textSize(dc_, one.look, one.rect.right - one.rect.left);
         const int room = one.rect.bottom - one.rect.top + breaker_.lineHeight(dc_, one.look) / 2;
         // Where lines are missing, the last one goes on to the end.

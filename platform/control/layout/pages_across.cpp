@@ -279,6 +279,9 @@ std::vector<Sheet> SheetsOf(Plan& plan, int width) {
                           .width = width});
     }
     while (plan.isCrosstab && sheets.size() > 1 && !ShowsMore(sheets.back(), plan)) sheets.pop_back();
+    if (sheets.size() > 1)
+        for (Sheet& sheet : sheets)
+            sheet.firstEnd = std::max(sheets.front().end, sheets.front().lastWholeEnd);
     return sheets;
 }
 

@@ -29,6 +29,7 @@ struct Sheet {
     int shownBefore = 0;    // up to there the sheet before shows what begins on it or earlier
     int repeatedWidth = 0;  // of the layout's beginning, which stands before that part once more
     int width = 0;          // of the paper between its margins
+    int firstEnd = std::numeric_limits<int>::max() / 2;  // up to there the first sheet shows the layout
 
     bool isPart() const { return begin || end != std::numeric_limits<int>::max(); }  // not all of the layout
     bool shows(int left, int right) const;

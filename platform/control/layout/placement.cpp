@@ -384,6 +384,10 @@ bool Placement::isElsewhere(const Item& item) const {
     return !sheet->shows(left - kStandsOut, right + kStandsOut);
 }
 
+int Placement::firstSheetEnd() const {
+    return sheet ? sheet->firstEnd : reach.firstSheetEnd;
+}
+
 // In the window too the summary, and what stands around it alone, speaks of the page on which it will stand,
 // which may be one of its own.
 int Placement::arrangeWithSummary(HDC dc, Band& band, int top, std::vector<Placed>& placed) {
@@ -422,6 +426,7 @@ int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vec
         one.rect = form.place;
         one.look = form.look;
         one.look.inMiddle = band.isForm;
+        one.firstSheetEnd = firstSheetEnd();
         say(item, form, row, one);
         if (item.kind == ZVE_CONTROLKIND::REPORT && inner) one.inner = inner(item, row);
         SIZE room{one.rect.right - one.rect.left, one.rect.bottom - one.rect.top};
@@ -464,6 +469,7 @@ void Placement::drawGraph(Placed& one) const {
 // What doesn't fit into a report's control is left out, row by row.
 void Placement::placeInner(HDC dc, const Placed& report, std::vector<Placed>& placed) {
     const auto before = static_cast<std::ptrdiff_t>(placed.size());
+    const scope::Meanwhile sameSheet(reach.firstSheetEnd, firstSheetEnd() - report.rect.left);
     report.inner->place(dc, {report.rect.left, report.rect.top}, reach, placed);
     for (auto one = placed.begin() + before; one != placed.end(); ++one) {
         if (!one->band) one->band = report.band;

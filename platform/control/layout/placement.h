@@ -25,6 +25,7 @@ struct Reach {
     // To see where a page may end: bands up to that height stay whole, so nobody asks what they hold.
     int whole = 0;
     std::optional<Span> page{};  // the rows that begin there are those on the page that is being placed
+    int firstSheetEnd = Sheet().firstEnd;  // from where the report begins
 };
 
 // A report within a control of this one.
@@ -34,6 +35,7 @@ class InnerReport {
     virtual bool fillsItsRoom() const { return false; }  // it has no height of its own
     virtual int height(HDC dc, SIZE room) = 0;           // the room is what the control was drawn with
     virtual void place(HDC dc, POINT at, const Reach& reach, std::vector<Placed>& placed) = 0;
+    virtual int printedWidth() const = 0;
     virtual const Band* footer() const { return nullptr; }
 };
 
@@ -46,7 +48,8 @@ struct Placed {
     looks::Look look{};    // with what it says
     std::shared_ptr<const looks::graph::Drawing> graph{};
     InnerReport* inner = nullptr;
-    int needed = 0;              // height of the inner report
+    int needed = 0;  // height of the inner report
+    int firstSheetEnd = Sheet().firstEnd;
     const Plan* plan = nullptr;  // of its report; null: a rich text has none
     int reportLeft = 0;          // where that begins in the one that is shown
     bool isWithin = false;       // a report that stands in the one that is shown
@@ -196,6 +199,7 @@ class Placement final : public zve::RowSource, public zve::RowsListener, private
     void placeInner(HDC dc, const Placed& report, std::vector<Placed>& placed);
     bool repeats(const Item& item, long row) const;
     bool isElsewhere(const Item& item) const;
+    int firstSheetEnd() const;
 
     struct Around {
         const Placement* placement = nullptr;

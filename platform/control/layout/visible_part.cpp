@@ -17,7 +17,8 @@ bool HasColor(const looks::Look& look) {
            kxvmColorTranslate(look.background->background.color) != kPaper;
 }
 
-// Whatever else it holds.
+}  // namespace
+
 bool ShowsItsPlace(const Item& item, const looks::Look& look) {
     if (item.kind == REPORT) return look.border;  // its contents speak for themselves
     if (IsShape(item))
@@ -29,8 +30,6 @@ bool ShowsItsPlace(const Item& item, const looks::Look& look) {
     const bool isPicture = item.kind == BITMAP || item.showsPicture;
     return look.border || isChoice || HasColor(look) || (isPicture ? !look.pictureFile.empty() : !holdsText);
 }
-
-}  // namespace
 
 RECT VisiblePart(TextBreaker& breaker, HDC dc, const Placed& one) {
     const looks::Look& look = one.look;

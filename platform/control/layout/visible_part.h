@@ -5,6 +5,9 @@
 
 namespace control {
 
+// Also without its text: it has a frame or a colour, or is something else than a text.
+bool ShowsItsPlace(const Item& item, const looks::Look& look);
+
 RECT VisiblePart(TextBreaker& breaker, HDC dc,
                  const Placed& control);  // empty: nothing does
 

@@ -61,6 +61,7 @@ class RichText {
       public:
         int height(HDC dc, SIZE room) override;
         void place(HDC dc, POINT at, const Reach& reach, std::vector<Placed>& placed) override;
+        int printedWidth() const override { return 0; }  // its lines end with the paper
         RichText* richText = nullptr;
         Part part = Detail;
         long row = 0;
