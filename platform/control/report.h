@@ -69,6 +69,7 @@ class Report final : public InnerReport {
     std::vector<ZVE_COLUMN> crosstabColumns;
     zve::Missing missingReports;         // of those within it
     std::map<int, zve::Value> newBoxes;  // with which the check boxes of new rows begin, by column
+    std::vector<int> drawnKeys;          // that the database numbers; known while a person's file comes in
     bool isOutdated = false;             // the one around asks for another now
     Plan plan;
     Placement placement;

@@ -307,6 +307,22 @@ std::map<std::string, std::string> kxvmDbPlainDefaults(KX_TRANSACTION& transacti
     return defaults;
 }
 
+std::vector<std::string> kxvmDbDrawnColumns(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
+    constexpr TableQuestion kDrawn{
+        .embedded =
+            "SELECT t.name FROM sqlite_master m JOIN pragma_table_info(m.name) t"
+            " WHERE m.name = ? COLLATE NOCASE AND m.type = 'table' AND m.sql LIKE '%AUTOINCREMENT%'"
+            " AND t.pk = 1",
+        .postgres =
+            "SELECT attname FROM pg_attribute LEFT JOIN pg_attrdef ON adrelid = attrelid AND adnum = attnum"
+            " WHERE attrelid = to_regclass(CAST(? AS text)) AND attnum > 0"
+            " AND (attidentity <> '' OR pg_get_expr(adbin, adrelid) LIKE '%nextval(%')",
+        .mySql =
+            "SELECT column_name FROM information_schema.columns WHERE table_name = ? AND table_schema = ?"
+            " AND (extra LIKE '%auto_increment%' OR column_default LIKE '%nextval(%')"};
+    return ColumnsThat(transaction, kDrawn, table);
+}
+
 std::vector<std::string> kxvmDbFilledUnlessEmptied(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     constexpr TableQuestion kMayBeNull{
         .embedded = "SELECT name FROM pragma_table_info(?) WHERE \"notnull\" = 0 AND pk = 0",

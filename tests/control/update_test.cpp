@@ -9,6 +9,8 @@
 #include "newobject/newobject.h"
 #include "running.h"
 #include "tests/temporary_folder.h"
+#include "win32/testing_choosers.h"
+#include "win32/testing_dialogs.h"
 
 namespace {
 
@@ -565,6 +567,51 @@ TEST_F(Update, SavesNothingWhereAFileNamesAColumnAndLeavesItEmpty) {
     EXPECT_EQ(stored("id,title,pieces,least\n,nails,,\n", "3"), "1|nails||7|now");
     EXPECT_EQ(stored("title,pieces\nnails\n", nullptr), "1|nails||7|now") << "as spreadsheets end rows";
     EXPECT_EQ(stored("title\nnails\n", nullptr), "1|nails|5|7|now");
+}
+
+// Files of others have no column for it. A number that people give is in them.
+TEST_F(Update, FillsAKeyThatTheDatabaseNumbersOnlyFromFilesThatHaveIt) {
+    run("CREATE TABLE drawn (id INTEGER PRIMARY KEY AUTOINCREMENT, station INT, high INT, low INT)");
+    run("CREATE TABLE given (id INTEGER PRIMARY KEY, station INT, high INT, low INT)");
+    const struct {
+        const char *table, *content;
+        std::vector<int> answers;
+        const char* row;
+    } cases[] = {{"drawn", "Place;Max\n444;30\n", {IDYES}, "-|444|30|-"},
+                 {"drawn", "Place;Max;Min\n444;30;20\n", {IDYES}, "-|444|30|20"},
+                 {"drawn", "Place;Max;Min;;\n444;30;20;;\n", {IDYES}, "-|444|30|20"},
+                 {"drawn", "Place;high;low\n444;30;20\n", {IDYES}, "-|444|30|20"},
+                 {"drawn", "Place;high;low\n444;30;20\n", {IDNO}, "-|-|30|20"},
+                 {"drawn", "Nr;station;high\n7;444;30\n", {IDYES}, "7|444|30|-"},
+                 {"drawn", "high;id;station\n30;7;444\n", {}, "7|444|30|-"},
+                 {"drawn", "Nr;Place;Max;Min\n7;444;30;20\n", {IDYES}, "7|444|30|20"},
+                 {"drawn", "444;30\n", {}, "-|444|30|-"},
+                 {"drawn", "7;444;30\n8;444;31;20\n", {}, "7|444|30|-"},
+                 {"given", "Nr;Place;Max\n7;444;30\n", {IDYES}, "7|444|30|-"},
+                 {"given", "7;444;30\n", {}, "7|444|30|-"}};
+    const std::string path = folder / "weather.csv";
+    for (const auto& [table, content, answers, row] : cases) {
+        SCOPED_TRACE(content);
+        std::ofstream(path) << content;
+        std::string columns;
+        for (const std::string name : {"id", "station", "high", "low"})
+            columns += "column=(type=long " + std::string(name == "id" ? "key" : "update") +
+                       "=yes name=" + name + " dbname=\"" + table + '.' + name + "\")";
+        const Running running("release 9;\r\nzevoform(units=1)\r\ntable(" + columns + " update=\"" + table +
+                              "\" updatewhere=0)\r\n");
+        ASSERT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+        const ChooserAnswers chosen({path});
+        const MessageBoxAnswers said(answers);
+        EXPECT_GT(running.send(ZVEM_IMPORT), 0) << zveLastMessage(running.control);
+        EXPECT_EQ(said.shown().size(), answers.size());
+        std::string came;
+        for (int column = 1; column <= 4; ++column) {
+            std::string cell;
+            const bool isNull = zveGetItemString(running.control, 1, column, &cell) != 0;
+            came += (column > 1 ? "|" : "") + (isNull ? "-" : cell);
+        }
+        EXPECT_EQ(came, row);
+    }
 }
 
 TEST_F(Update, TellsWhichValuesOfNewRowsTheObjectDoesNotSave) {

@@ -101,6 +101,11 @@ std::vector<int> InOrder(const std::vector<int>& named, const std::vector<int>& 
     return columns;
 }
 
+bool StandInOrder(std::vector<int> columns) {
+    std::erase_if(columns, [](int column) { return column <= kNone; });
+    return std::ranges::is_sorted(columns);
+}
+
 void AddName(std::string& list, std::string_view name) {
     list += (list.empty() ? "\"" : ", \"") + std::string(name) + '"';
 }
@@ -118,7 +123,25 @@ ArrivingRecords::ArrivingRecords(Report& report, Answer answer, Text text)
       rows_(report),
       text_(std::move(text)),
       filled_(zve::filledColumns(report.object->object)),
-      columns_(filled_) {}
+      given_(filled_),
+      unnamed_(filled_),
+      columns_(filled_) {
+    std::erase_if(given_, [&](int column) { return std::ranges::count(report.drawnKeys, column) > 0; });
+}
+
+void ArrivingRecords::haveCells(std::size_t count) {
+    columns_ = unnamed_ = count < filled_.size() ? given_ : filled_;
+}
+
+// A file with fewer columns than the object lacks first of all the key that nobody gives, unless the names
+// beside it show that it is there.
+std::vector<int> ArrivingRecords::inOrder(const std::vector<int>& named, const Record& headings) const {
+    std::vector<int> all = InOrder(named, filled_);
+    const auto blankAtEnd = std::find_if_not(headings.rbegin(), headings.rend(), IsBlank) - headings.rbegin();
+    if (std::ssize(headings) - blankAtEnd >= std::ssize(filled_)) return all;
+    std::vector<int> given = InOrder(named, given_);
+    return StandInOrder(all) && !StandInOrder(given) ? all : given;
+}
 
 // Takes the names for the order of the cells. False: they are values.
 bool ArrivingRecords::readHeadings(const Record& record) {
@@ -127,8 +150,8 @@ bool ArrivingRecords::readHeadings(const Record& record) {
     long known = 0;
     bool hasWords = false;
     std::vector<int> under = ColumnsUnder(HeadingsOf(report_.object->object, filled_), record);
-    if (answer_ == Answer::Yes) under = InOrder(under, filled_);
-    if (answer_ == Answer::Wanted) inOrder_ = InOrder(under, filled_);
+    if (answer_ == Answer::Yes) under = inOrder(under, record);
+    if (answer_ == Answer::Wanted) inOrder_ = inOrder(under, record);
     for (std::size_t i = 0; i < record.size(); ++i) {
         const auto& cell = record[i];
         const int column = under[i];  // computed columns and fields are saved, but come by themselves
@@ -154,9 +177,12 @@ bool ArrivingRecords::readHeadings(const Record& record) {
 
 // The file has its columns as the object has them, and calls some otherwise.
 std::string ArrivingRecords::questionOfStrangers(const Record& record, const std::vector<int>& named) const {
-    const std::vector<int> columns = InOrder(named, filled_);
-    const auto differing = std::ranges::mismatch(columns, filled_);
-    if (differing.in1 != columns.end() && differing.in2 != filled_.end()) return {};
+    const std::vector<int> columns = inOrder(named, record);
+    const auto areFirstOf = [&](const std::vector<int>& order) {
+        const auto differing = std::ranges::mismatch(columns, order);
+        return differing.in1 == columns.end() || differing.in2 == order.end();
+    };
+    if (!areFirstOf(filled_) && !areFirstOf(given_)) return {};
     const zve::Object& object = report_.object->object;
     std::string strangers, meant;
     for (std::size_t i = 0; i < record.size(); ++i) {
@@ -183,7 +209,7 @@ void ArrivingRecords::hear(const Record& record, FileCountry& country) {
 void ArrivingRecords::readAs(const FileCountry& country) {
     rows_.readAs(country);
     isFirst_ = true;
-    columns_ = filled_;
+    columns_ = unnamed_;
 }
 
 void ArrivingRecords::noteLost(const Record& record, long line) {

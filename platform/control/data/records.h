@@ -20,6 +20,9 @@ class ArrivingRecords {
     using Text = std::function<std::string(std::string text, zve::Type type, std::size_t cell)>;
     ArrivingRecords(Report& report, Answer answer, Text text = {});
 
+    // Said first, where the file tells it also without headings.
+    void haveCells(std::size_t count);
+
     // Whether it matters which country wrote the file. Then it hears of all records before they are added.
     bool asksForCountry() const;
     void hear(const Record& record, FileCountry& country);
@@ -32,6 +35,7 @@ class ArrivingRecords {
 
   private:
     bool readHeadings(const Record& record);
+    std::vector<int> inOrder(const std::vector<int>& named, const Record& headings) const;
     std::string questionOfStrangers(const Record& record, const std::vector<int>& named) const;
     ImportedRows::Texts textsOf(const Record& record, const std::vector<int>& columns);
     bool isBlank(const Record& record) const;
@@ -45,7 +49,10 @@ class ArrivingRecords {
     const Answer answer_;
     ImportedRows rows_;
     Text text_;
-    std::vector<int> filled_, columns_;
+    std::vector<int> filled_;
+    std::vector<int> given_;    // the same without keys that the database numbers
+    std::vector<int> unnamed_;  // what cells without headings stand for
+    std::vector<int> columns_;
     bool hasHeadings_ = false;
     bool isFirst_ = true;
     std::vector<int> inOrder_;       // what Yes would make of the columns, until the second record tries it

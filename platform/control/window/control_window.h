@@ -140,6 +140,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void makeCurrent(Cell cell);  // without asking or telling anybody
     long insertRow(long before);
     void learnBoxes();  // of new rows, before some come
+    void learnDrawnKeys();
     long deleteRow(long row);
     long deleteAll();
     long restoreRows(long before, long count);
@@ -260,6 +261,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     };
 
     void askForBoxes();
+    void askDatabase(const char* title, const std::function<void(KX_TRANSACTION&)>& question);
     zve::Value tableDefaultOf(const Item& box) const;
     void showSameRows(Report::Object design);
     void showOtherRows(Report::Object design);

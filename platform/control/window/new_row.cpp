@@ -39,6 +39,17 @@ std::vector<const Item*> SavedBoxes(const Report& report) {
 
 }  // namespace
 
+void ControlWindow::askDatabase(const char* title, const std::function<void(KX_TRANSACTION&)>& question) {
+    if (isBusy() || kxvmDbIsAtWork(*transaction)) return;
+    const auto lasting = work.beginKeepingPlaces();
+    LoneProgress progress(window, title);
+    // Whoever uses the transaction still finds there what his own work told.
+    KX_DBWRITING asking(*transaction, [&] {
+        return progress.goesOn([] { return std::string("Waiting for the database..."); });
+    });
+    question(asking.transaction);
+}
+
 // People take a box without a tick for their answer, and it is saved as one. So it has to show from the start
 // what the table would put there.
 void ControlWindow::askForBoxes() {
@@ -48,14 +59,9 @@ void ControlWindow::askForBoxes() {
     if (tableDefaults_ && tableDefaults_->table == table && tableDefaults_->connection.lock() == connection)
         return;
     tableDefaults_.reset();
-    if (isBusy() || kxvmDbIsAtWork(*transaction)) return;
-    const auto lasting = work.beginKeepingPlaces();
-    LoneProgress progress(window, "Insert Row");
-    // Whoever uses the transaction still finds there what his own work told.
-    KX_DBWRITING asking(*transaction, [&] {
-        return progress.goesOn([] { return std::string("Waiting for the database..."); });
+    askDatabase("Insert Row", [&](KX_TRANSACTION& asked) {
+        tableDefaults_ = {connection, table, kxvmDbPlainDefaults(asked, kxvmDbTableIn(table))};
     });
-    tableDefaults_ = {connection, table, kxvmDbPlainDefaults(asking.transaction, kxvmDbTableIn(table))};
 }
 
 // Null: the table has none, or no state of the box.
@@ -80,6 +86,20 @@ void ControlWindow::learnBoxes() {
         zve::Value value =
             isLeftToTable(box) ? tableDefaultOf(*box) : InitialValue(InitialOf(report, *box), type);
         if (!zve::isNull(value)) report.newBoxes.emplace(box->column, std::move(value));
+    }
+}
+
+void ControlWindow::learnDrawnKeys() {
+    const KX_DBTABLE table = kxvmDbTableIn(zveGetObjectHeader(report.object.get()).updateTable);
+    std::vector<std::string> drawn;
+    if (transaction && !table.name.empty())
+        askDatabase("Import Rows", [&](KX_TRANSACTION& asked) { drawn = kxvmDbDrawnColumns(asked, table); });
+    report.drawnKeys.clear();
+    for (const ZVE_COLUMN& column : zveGetColumns(report.object.get())) {
+        const std::string own = kxvmDbColumnIn(table.name, column.dbName);
+        const auto isMeant = [&](const std::string& name) { return ascii::sameName(name, own); };
+        if (column.identity || (column.key && std::ranges::any_of(drawn, isMeant)))
+            report.drawnKeys.push_back(column.number);
     }
 }
 
