@@ -522,6 +522,8 @@ constexpr Text kTexts[] = {
      "A filter shows or hides whole rows of a crosstab, and this one names what has a value in each of its "
      "columns. Compare a total instead. To leave rows out before they are added up, use Prompt for "
      "Criteria."},
+    {texts::kRowsNeverChanged,
+     "These rows can't be saved. Add the table's key column in the data source, or see Update Properties."},
     {texts::kMagnificationIsViewOnly, "Magnification is view only."},
     {texts::kPrintReport, "Print Report"},
     {texts::kPrintDefinition, "Print Definition"},

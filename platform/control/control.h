@@ -122,6 +122,7 @@ enum ZVE_NOTIFICATION : WORD {
     ZVEN_OBJECT_CHANGED = 0x935,     // columns were moved or sized by mouse
     ZVEN_INSERT_KEY = 0x936,         // with Ctrl, as the next one; action code 1: the owner does something
     ZVEN_DELETE_KEY = 0x937,
+    ZVEN_TYPED_NOWHERE = 0x938,  // no cell has a field for the letter
 };
 
 // The values of the retrieval arguments, in their order. A zve::List for an argument that takes several.

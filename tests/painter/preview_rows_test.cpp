@@ -749,6 +749,26 @@ TEST_F(PreviewTest, TellsThatRowsAreSavedUntilTheyDifferAgain) {
     }
 }
 
+// Its table's key isn't in the list, so that no cell takes a letter.
+TEST_F(PreviewTest, SaysWhyRowsTakeNoTyping) {
+    PZV_PAINTER* painter = openWithPreview(
+        GetTempPath() + "names.srz",
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=char(40) name=emp_name "
+        "dbname=\"employee.emp_name\") retrieve=\"SELECT emp_name FROM employee\")\r\n"
+        "column(band=detail id=1 name=emp_name tabsequence=0 x=\"0\" y=\"0\" width=\"99\" "
+        "height=\"16\")\r\n");
+    ASSERT_TRUE(painter);
+    const auto isTold = [] {
+        return host::ActiveDocument()->message.starts_with("These rows can't be saved.");
+    };
+    EXPECT_FALSE(isTold());
+    SetFocus(preview(*painter));
+    KeyPress(VK_DOWN);
+    EXPECT_FALSE(isTold());
+    TypeText("A");
+    EXPECT_TRUE(isTold());
+}
+
 TEST_F(PreviewTest, EachViewTakesBackWhatWasDoneThereToRowsThatTheDesignKeeps) {
     const std::string file = GetTempPath() + "kept_rows.srz";
     std::ofstream(file) << "release 9;zevoform(units=1)detail(height=30 )table(column=(type=long name=n ))"

@@ -195,9 +195,20 @@ bool InsertBefore(PZVT_RUNWINDOW& run, long before) {
     return row > 0;
 }
 
+// In a list that was made without the key of its table no cell takes a letter.
+bool IsNeverChanged(Run run) {
+    return run.control && CanInsert(run) && !run.rows.areDesigns() && pzvtHasDataSource(run) &&
+           pzvtIsReadOnly(run) && !pzvtIsTypedInto(run);
+}
+void TellIfNeverChanged(Run run) {
+    if (IsNeverChanged(run)) kxsysMessageById(run.app, zvResources(), texts::kRowsNeverChanged, KXMSG_PLAIN);
+}
+
 // Who inserts a row goes on by filling it: what he types must not land in the design.
 void Insert(PZVT_RUNWINDOW& run, unsigned) {
-    if (InsertBefore(run, CurrentRow(run)) && run.control) SetFocus(run.steps ? run.window : run.control);
+    if (!InsertBefore(run, CurrentRow(run)) || !run.control) return;
+    SetFocus(run.steps ? run.window : run.control);
+    TellIfNeverChanged(run);
 }
 
 constexpr long kCurrent = 0;  // which the control shows first
@@ -296,8 +307,9 @@ void Import(PZVT_RUNWINDOW& run, unsigned) {
     }
     // Elsewhere they wait to be saved: kept, they would count as the database's.
     if (pzvtIsReadOnly(run)) pzvtRetainRows(run);
-    const std::string told[] = {std::to_string(imported)};
-    kxsysMessageById(run.app, zvResources(), texts::kRowsImported, KXMSG_PLAIN, told);
+    std::string told = pzvFormatFromId(texts::kRowsImported, {std::to_string(imported)});
+    if (IsNeverChanged(run)) told += ". " + pzvFormatFromId(texts::kRowsNeverChanged);
+    kxsysMessageById(run.app, zvResources(), texts::kPlainText, KXMSG_PLAIN, {&told, 1});
     if (!reason.empty()) MessageBox(run.window, reason, run.title, MB_ICONEXCLAMATION);
 }
 
@@ -596,6 +608,9 @@ std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD
         case ZVEN_EDIT_TYPED:
         case ZVEN_FOCUS_LOST:
             if (run.typed.isLeft(report.notification)) zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0);
+            return 0;
+        case ZVEN_TYPED_NOWHERE:
+            TellIfNeverChanged(run);
             return 0;
         case ZVEN_NEEDS_TRANSACTION:
             zveSetTransObject(report.control, run.app->transaction);

@@ -245,6 +245,12 @@ constexpr Message kMessages[] = {
          control.editing.keyDown(static_cast<int>(key));
          return 0;
      }},
+    {WM_CHAR,
+     [](ControlWindow& control, WPARAM letter, LPARAM) -> LRESULT {
+         const bool isMeant = letter > VK_SPACE && GetKeyState(VK_CONTROL) >= 0 && GetKeyState(VK_MENU) >= 0;
+         if (isMeant && !control.listOf) control.notify(ZVEN_TYPED_NOWHERE);
+         return 0;
+     }},
     {WM_SYSKEYDOWN,
      [](ControlWindow& control, WPARAM key, LPARAM) -> LRESULT {
          control.editing.keyDown(static_cast<int>(key));
