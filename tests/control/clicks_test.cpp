@@ -189,6 +189,25 @@ TEST(Editing, ADoubleClickIsForTheRowThatLayUnderThePointer) {
     }
 }
 
+// The first press brings it into sight, and its check box under the pointer.
+TEST(Editing, ADoubleClickOnARecordThatIsHalfHiddenChangesNothingElseThere) {
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=100)\ntable(column=(type=char(99) name=note) "
+        "column=(type=char(1) name=photos values=\"On\tT/Off\tN\"))\n"
+        "column(band=detail id=1 name=note tabsequence=10 x=\"0\" y=\"0\" height=\"60\" width=\"100\" "
+        "edit.autoselect=no)\n"
+        "column(band=detail id=2 name=photos tabsequence=20 x=\"0\" y=\"70\" height=\"16\" width=\"100\" "
+        "checkbox.on=\"T\" checkbox.off=\"N\" checkbox.text=\"Photos\")\n"
+        "data(\"one\",\"T\",\"one two\nthree four\nfive\",\"T\",)",
+        {200, 150});
+    for (int y = 102; y < 140; y += 6) {
+        GoTo(running, 1, 1);
+        MousePressTwice(running.control, 8, y);
+        EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 2) << y;
+        EXPECT_EQ(running.text(2, 2), "T") << y;
+    }
+}
+
 TEST(Controls, ThatAreSeenThroughGiveWayToValuesAlone) {
     const Running running(
         "release 9;\nzevoform(units=1)\ndetail(height=20)\ntable(column=(type=char(9) name=code))\n"

@@ -5,6 +5,7 @@
 #include <QKeyEvent>
 #include <QMenuBar>
 #include <QMouseEvent>
+#include <QStyleHints>
 #include <QWidget>
 #include <algorithm>
 #include <vector>
@@ -65,13 +66,37 @@ constexpr ButtonMessages kButtons[] = {
     {Qt::MiddleButton, WM_MBUTTONDOWN, WM_MBUTTONUP, WM_MBUTTONDOWN},
 };
 
+// Qt forgets the first press of a double click where that has put something else under the pointer.
+bool IsSecondPress(const WindowObject& window, const QMouseEvent& event) {
+    struct Press {
+        HWND window = nullptr;
+        Qt::MouseButton button = Qt::NoButton;
+        QPoint place;
+        quint64 time = 0;
+    };
+    static Press last;
+    if (event.type() == QEvent::MouseButtonDblClick) {
+        last = {};
+        return true;
+    }
+    const Press press{window.handle, event.button(), event.globalPosition().toPoint(), event.timestamp()};
+    const Press former = std::exchange(last, press);
+    const QStyleHints& hints = *QGuiApplication::styleHints();
+    const bool isSecond = window.isPlain() && former.time && former.window == press.window &&
+                          former.button == press.button &&
+                          press.time - former.time < quint64(hints.mouseDoubleClickInterval()) &&
+                          (press.place - former.place).manhattanLength() < hints.mouseDoubleClickDistance();
+    if (isSecond) last = {};
+    return isSecond;
+}
+
 UINT MouseMessage(const WindowObject& window, const QMouseEvent& event) {
     if (event.type() == QEvent::MouseMove) return WM_MOUSEMOVE;
     for (const ButtonMessages& row : kButtons) {
         if (row.button != event.button()) continue;
         if (event.type() == QEvent::MouseButtonRelease) return row.up;
         const bool counts = !window.isPlain() || (window.windowClass->description.style & CS_DBLCLKS);
-        return event.type() == QEvent::MouseButtonDblClick && counts ? row.doubleClick : row.down;
+        return IsSecondPress(window, event) && counts ? row.doubleClick : row.down;
     }
     return WM_NULL;
 }

@@ -46,7 +46,7 @@ void FocusPressed(QWidget* widget) {
 }
 
 void SendMouse(HWND window, QPoint place, QEvent::Type type, Qt::MouseButton button, Qt::MouseButtons buttons,
-               WPARAM keys) {
+               WPARAM keys, quint64 time = 0) {
     QWidget* client = ClientWidget(window);
     if (!client) return;
     if (IsInputKept()) {  // the desktop's window decides what waits
@@ -67,6 +67,7 @@ void SendMouse(HWND window, QPoint place, QEvent::Type type, Qt::MouseButton but
     }
     QMouseEvent event(type, widget->mapFrom(client, place), client->mapToGlobal(place), button, buttons,
                       ModifiersOf(keys));
+    event.setTimestamp(time);
     QApplication::sendEvent(widget, &event);
 }
 
@@ -135,6 +136,13 @@ void MouseWheel(HWND window, int x, int y, int notches) {
     QWheelEvent event(widget->mapFrom(client, place), client->mapToGlobal(place), {}, turned, Qt::NoButton,
                       Qt::NoModifier, Qt::NoScrollPhase, false);
     QApplication::sendEvent(widget, &event);
+}
+
+void MousePressTwice(HWND window, int x, int y) {
+    for (const quint64 time : {1, 2}) {
+        SendMouse(window, {x, y}, QEvent::MouseButtonPress, Qt::LeftButton, Qt::LeftButton, 0, time);
+        MouseRelease(window, x, y);
+    }
 }
 
 void MouseDoubleClick(HWND window, int x, int y, MouseButton button, WPARAM keys) {
