@@ -11,6 +11,8 @@ void MousePress(HWND window, int x, int y, MouseButton button = MouseButton::Lef
 void MouseRelease(HWND window, int x, int y, MouseButton button = MouseButton::Left, WPARAM keys = 0);
 void MouseClick(HWND window, int x, int y, MouseButton button = MouseButton::Left, WPARAM keys = 0);
 void MouseDoubleClick(HWND window, int x, int y, MouseButton button = MouseButton::Left, WPARAM keys = 0);
+// Its second half, which another window may get.
+void MouseSecondClick(HWND window, int x, int y, MouseButton button = MouseButton::Left, WPARAM keys = 0);
 // A double click whose first press puts something else under the pointer comes so.
 void MousePressTwice(HWND window, int x, int y);
 void MouseWheel(HWND window, int x, int y, int notches);  // below 0: towards the person

@@ -171,6 +171,27 @@ TEST(Editing, ADoubleClickTakesTheWordThatLayThereBeforeItsRowCameIntoSight) {
     EXPECT_EQ(zveGetEditText(running.control), "one\ntwo\nthree\n4\nfive");
 }
 
+TEST(Editing, ADoubleClickTakesTheWordThatLayThereBeforeItsColumnCameIntoSight) {
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=20)\ntable(column=(type=char(9) name=first) "
+        "column=(type=char(99) name=note))\n"
+        "column(band=detail id=1 name=first tabsequence=10 x=\"0\" y=\"0\" height=\"16\" width=\"100\")\n"
+        "column(band=detail id=2 name=note tabsequence=20 x=\"120\" y=\"0\" height=\"16\" width=\"190\")\n"
+        "data(\"a\",\"one two three four five\",)",
+        {200, 90});
+    GoTo(running, 1, 1);
+    constexpr int kOnOne = 126;
+    MouseClick(running.control, kOnOne, 8);
+    const HWND field = reinterpret_cast<HWND>(running.send(ZVEM_EDITOR));
+    RECT place, room;
+    GetWindowRect(field, &place);
+    GetWindowRect(running.control, &room);
+    ASSERT_LT(place.left - room.left, 100);
+    MouseSecondClick(field, kOnOne - (place.left - room.left), 8);
+    TypeText("1");
+    EXPECT_EQ(zveGetEditText(running.control), "1 two three four five");
+}
+
 // The first press takes what was typed, and its row grows.
 TEST(Editing, ADoubleClickIsForTheRowThatLayUnderThePointer) {
     const Running running(

@@ -45,11 +45,13 @@ LRESULT FieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_LBUTTONDOWN:
             control->notify(ZVEN_FOCUS_WANTED);
             if (editing.field() != field || editing.fieldPressed()) return TRUE;
-            if (!editing.endsDoubleClick()) break;
-            message = WM_LBUTTONDBLCLK;
-            lParam = editing.placeOfFirstPress(lParam);
             [[fallthrough]];
         case WM_LBUTTONDBLCLK:
+            if (editing.endsDoubleClick()) {
+                message = WM_LBUTTONDBLCLK;
+                lParam = editing.placeOfFirstPress(lParam);
+            }
+            if (message == WM_LBUTTONDOWN) break;
             if (control->notify(ZVEN_DOUBLE_CLICK).action == 1 || editing.field() != field) return TRUE;
             break;
         case WM_MOUSEMOVE:

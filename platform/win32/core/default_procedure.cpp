@@ -67,7 +67,7 @@ LRESULT DefWindowProc(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     WindowObject* object = FindWindowObject(window);
     if (!object) return 0;
     if (IsInputMessage(message)) {
-        if (ClaimDelivery(window, message) && !object->isPlain()) return 0;
+        if (ClaimDelivery(window, message, lParam) && !object->isPlain()) return 0;
         if (!object->isPlain()) return GiveToWidget(*object, message, wParam, lParam);
     }
     switch (message) {

@@ -70,6 +70,7 @@ class MessageQueue final : public QObject {
 struct WaitingEvent {
     HWND window;
     UINT message;
+    LPARAM lParam;
     bool claimed;
     WaitingEvent* outer;
 };
@@ -84,15 +85,17 @@ void SchedulePaintPass() {
 }
 
 Delivery DeliverInput(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-    WaitingEvent waiting{window, message, false, waitingEvent};
+    WaitingEvent waiting{window, message, lParam, false, waitingEvent};
     waitingEvent = &waiting;
     const LRESULT answer = SendMessage(window, message, wParam, lParam);
     waitingEvent = waiting.outer;
     return {answer, waiting.claimed};
 }
 
-bool ClaimDelivery(HWND window, UINT message) {
-    if (!waitingEvent || waitingEvent->window != window || waitingEvent->message != message) return false;
+bool ClaimDelivery(HWND window, UINT message, LPARAM lParam) {
+    const bool isIt = waitingEvent && waitingEvent->window == window && waitingEvent->message == message &&
+                      waitingEvent->lParam == lParam;
+    if (!isIt) return false;
     waitingEvent->claimed = true;
     return true;
 }

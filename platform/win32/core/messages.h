@@ -16,6 +16,6 @@ struct Delivery {
 };
 Delivery DeliverInput(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 // DefWindowProc's side: false when no event waits for this message.
-bool ClaimDelivery(HWND window, UINT message);
+bool ClaimDelivery(HWND window, UINT message, LPARAM lParam);
 
 }  // namespace win32

@@ -147,6 +147,10 @@ void MousePressTwice(HWND window, int x, int y) {
 
 void MouseDoubleClick(HWND window, int x, int y, MouseButton button, WPARAM keys) {
     MouseClick(window, x, y, button, keys);
+    MouseSecondClick(window, x, y, button, keys);
+}
+
+void MouseSecondClick(HWND window, int x, int y, MouseButton button, WPARAM keys) {
     SendMouse(window, {x, y}, QEvent::MouseButtonDblClick, QtButton(button), DownButtons() | QtButton(button),
               keys);
     // No hand is quite still.
