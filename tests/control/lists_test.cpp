@@ -91,28 +91,22 @@ TEST(Editing, AListMarksWhatTheCellTakes) {
     const auto object = [](const char* style, const char* value) {
         return std::string(
                    "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=char(20) name=code "
-                   "values=\"Disco\t00024/Scone\t00136/Roll\t7/Roll\t8/Malta/None\tnull!/\"))\n"
+                   "values=\"Disco\t00024/Scone\t00136/Roll\t7/Roll\t8/Malta/"
+                   "None\tnull!/\"))\n"
                    "column(band=detail id=1 name=code tabsequence=10 x=\"0\" y=\"0\" height=\"16\" "
                    "width=\"100\" ddlb.allowedit=") +
                style + ")\ndata(\"" + value + "\")";
     };
     const struct {
         const char *allowsOthers, *before, *typed, *marked, *value;
-    } cases[] = {{"yes", "", "sco", "Scone", "00136"},
-                 {"yes", "Sco", "Sco", "", "Sco"},
-                 {"yes", "", "Mal", "", "Mal"},
-                 {"no", "", "Mal", "Malta", "Malta"},
-                 {"yes", "", "isc", "", "isc"},
-                 {"yes", "", "001", "", "001"},
-                 {"yes", "x", "No", "None", ""},
-                 {"yes", "", "scone", "Scone", "00136"},
-                 {"yes", "", "00136", "Scone", "00136"},
-                 {"no", "", "Sco", "Scone", "00136"},
-                 {"no", "Sco", "Sco", "Scone", "00136"},
-                 {"no", "8", "Roll", "Roll", "8"},
-                 {"yes", "8", "Roll", "Roll", "8"},
-                 {"yes", "", "136", "Scone", "00136"},
-                 {"yes", "", "36", "", "36"}};
+    } cases[] = {{"yes", "", "sco", "Scone", "00136"},   {"yes", "Sco", "Sco", "", "Sco"},
+                 {"yes", "", "Mal", "", "Mal"},          {"no", "", "Mal", "Malta", "Malta"},
+                 {"yes", "", "isc", "", "isc"},          {"yes", "", "001", "", "001"},
+                 {"yes", "x", "No", "None", ""},         {"yes", "", "scone", "Scone", "00136"},
+                 {"yes", "", "00136", "Scone", "00136"}, {"no", "", "Sco", "Scone", "00136"},
+                 {"no", "Sco", "Sco", "Scone", "00136"}, {"no", "8", "Roll", "Roll", "8"},
+                 {"yes", "8", "Roll", "Roll", "8"},      {"yes", "", "136", "Scone", "00136"},
+                 {"yes", "", "0136", "", "0136"},        {"yes", "", "36", "", "36"}};
     for (const auto& [allowsOthers, before, typed, marked, value] : cases) {
         SCOPED_TRACE(std::string(typed) + " over " + before + ", others: " + allowsOthers);
         const Running running(object(allowsOthers, before));
@@ -560,6 +554,27 @@ TEST(Editing, CallersFillTheListOfADropDownReport) {
     EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
     EXPECT_EQ(running.text(1, 5), "77");
     EXPECT_EQ(zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0), rows + 1) << "a filter is over with the list";
+}
+
+TEST(Editing, ACodeWithoutItsZerosTellsEntriesOfOneNameApart) {
+    const TemporaryFolder folder;
+    const Running running(
+        "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=char(9) name=code))\n"
+        "data(\"\")\ncolumn(band=detail id=1 name=code tabsequence=10 x=\"0\" y=\"0\" width=\"200\" "
+        "height=\"16\" ddzv.name=dd_departments ddzv.displaycolumn=dept_id ddzv.datacolumn=dept_name "
+        "ddzv.allowedit=yes)\n");
+    KX_TRANSACTION& db = *running.db;
+    kxvmDbDisconnect(db);
+    ASSERT_TRUE(kxvmDbConnect(db, {.database = folder / "own.db", .create = true}));
+    for (const char* sql : {"CREATE TABLE department (dept_id INTEGER, dept_name VARCHAR(40))",
+                            "INSERT INTO department VALUES (7, '0091'), (7, '0092')"})
+        ASSERT_TRUE(kxvmDbPrepare(db, sql) && kxvmDbExecute(db)) << db.errorText;
+    const MessageBoxAnswers told;
+    GoTo(running, 1, 1);
+    TypeText("92");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_TRUE(told.shown().empty());
+    EXPECT_EQ(running.text(1, 1), "0092");
 }
 
 // Two columns of a table of the same name.

@@ -146,7 +146,8 @@ bool Editing::isOneOfSeveral(const Picked& entry) const {
     const std::string typed = editor_->text();
     if (zve::isSame(entry.typed.value, value())) return false;
     if (SameLooked(typed, entry.text)) return editor_->kind().isUnclear(typed);
-    return !zve::sameName(typed, zve::displayText(entry.typed.value)) &&
+    const std::string code = zve::displayText(entry.typed.value);
+    return !zve::sameName(typed, code) && !IsWithoutZeros(typed, code) &&
            editor_->kind().isUnclear(entry.text);
 }
 
