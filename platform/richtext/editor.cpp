@@ -155,11 +155,19 @@ void Editor::changeFormat(const QTextCharFormat& change) {
     reportCommand(RTCN_LOOK);
 }
 
+// A marked line ends where the next one begins. Where several are marked, so is an empty last one.
+int Editor::lastMarked() const {
+    const QTextCursor cursor = textCursor();
+    const int begin = cursor.selectionStart(), end = cursor.selectionEnd();
+    const bool isOneLine = document()->findBlock(begin).next() == document()->findBlock(end);
+    const bool isToEnd = end == document()->characterCount() - 1;
+    return isToEnd && !isOneLine ? end : std::max(end - 1, begin);
+}
+
 void Editor::changeLayout(const std::function<void(Layout& layout)>& change) {
     if (isReadOnly()) return;
     QTextCursor cursor = textCursor();
-    // What marks a whole line ends where the next one begins.
-    const int last = std::max(cursor.selectionEnd() - 1, cursor.selectionStart());
+    const int last = lastMarked();
     cursor.setPosition(cursor.selectionStart());
     cursor.beginEditBlock();
     for (QTextBlock block = cursor.block(); block.isValid() && block.position() <= last;

@@ -82,6 +82,7 @@ class Editor final : public QTextEdit, public win32::Control {
     bool prepareTyping();  // false: nobody may type there
     bool prepareInsertion();
     int room() const;  // for a line, in twentieths of a point
+    int lastMarked() const;
     void insert(Document document);
     bool insertPicture(Piece piece);
     void insertValue(QString text);

@@ -333,6 +333,20 @@ TEST_F(RichTextDesign, AlignsOnlyTheLineThatIsMarked) {
     EXPECT_EQ(shown[1].layout.alignment, richtext::Alignment::Left);
 }
 
+// Who types on there goes on as in the others.
+TEST_F(RichTextDesign, AlignsAnEmptyLastLineWithTheWholeText) {
+    command(IDM_SELECT_ALL);
+    TypeText("First");
+    KeyPress(VK_RETURN);
+    TypeText("Second");
+    KeyPress(VK_RETURN);
+    command(IDM_SELECT_ALL);
+    SendMessage(text(), RTCM_SETALIGNMENT, 2, 0);
+    const richtext::Document shown = richtext::GetDocument(text());
+    ASSERT_EQ(shown.size(), 3u);
+    EXPECT_EQ(shown[2].layout.alignment, richtext::Alignment::Right);
+}
+
 TEST_F(RichTextDesign, AlignsWhatHostsSend) {
     constexpr std::pair<unsigned, richtext::Alignment> kCommands[] = {
         {IDM_SEND_ALIGN_RIGHT, richtext::Alignment::Right},
