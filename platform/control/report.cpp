@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <limits>
+#include <optional>
+#include <set>
 #include <utility>
 
 #include "control/data/kept_rows.h"
@@ -19,12 +21,25 @@ namespace {
 
 constexpr zve::RowId kNoRow = ~zve::RowId{0};
 
-// Some only tell the page that they stand on, or the day.
-bool DiffersByRow(const Item& item, const zve::Scope& scope) {
-    if (!item.value || item.name.empty() || !item.usual().visible) return false;
+// Null: some only tell the page that they stand on, or the day.
+std::optional<zve::Expression> DiffersByRow(const Item& item, const zve::Scope& scope) {
+    if (!item.value || item.name.empty() || !item.usual().visible) return std::nullopt;
     std::string error;
-    const auto expression = zve::Expression::compile(item.control().value("expression"), scope, error);
-    return expression && (!expression->references().empty() || expression->isCallOf("getRow"));
+    auto expression = zve::Expression::compile(item.control().value("expression"), scope, error);
+    const bool differs = expression && (!expression->references().empty() || expression->isCallOf("getRow"));
+    return differs ? std::move(expression) : std::nullopt;
+}
+
+// What a computed field of a crosstab belongs to; empty: to the whole row, or to several values.
+std::string ValuesAcross(const zve::Expression& field, const std::vector<ShownColumn>& columns) {
+    std::set<std::string> across;
+    for (const zve::Reference& used : field.references()) {
+        const auto column = std::ranges::find(columns, used.index, &ShownColumn::number);
+        if (used.kind == zve::Reference::Kind::Column && column != columns.end())
+            across.insert(column->across);
+    }
+    across.erase("");
+    return across.size() == 1 ? *across.begin() : std::string();
 }
 
 }  // namespace
@@ -166,15 +181,19 @@ bool Report::isComposite() const {
     return zve::processingOf(object->object) == zve::Processing::Composite;
 }
 
-std::vector<ZVE_COLUMN> Report::shownColumns() const {
-    if (!crosstabColumns.empty()) return crosstabColumns;
+std::vector<ShownColumn> Report::shownColumns() const {
     constexpr std::uint8_t kAnyDecimals = std::numeric_limits<std::uint8_t>::max();
-    std::vector<ZVE_COLUMN> columns = zveGetColumns(object.get());
+    std::vector<ShownColumn> columns = crosstabColumns;
+    if (columns.empty())
+        for (ZVE_COLUMN& column : zveGetColumns(object.get())) columns.push_back({std::move(column)});
     const zve::ObjectScope scope(*object);
     for (const Item& item : plan.detail.items) {
-        if (!DiffersByRow(item, scope)) continue;
-        ZVE_COLUMN& field = columns.emplace_back();
-        field.name = item.name;
+        const auto expression = DiffersByRow(item, scope);
+        if (!expression) continue;
+        const std::string across = ValuesAcross(*expression, crosstabColumns);
+        ShownColumn& field = columns.emplace_back();
+        field.field = item.name;
+        field.name = across.empty() ? item.name : across + ' ' + item.name;
         field.type = static_cast<std::uint8_t>(item.type);
         field.length = zve::kAnyLength;
         field.decimals = kAnyDecimals;

@@ -13,6 +13,12 @@ class RichText;
 
 std::shared_ptr<zve::Rows> EmptyRows(const zve::Object& object);  // of its columns
 
+// Its name is what stands above it in a table without layout.
+struct ShownColumn : ZVE_COLUMN {
+    std::string field{};   // the computed one that it shows
+    std::string across{};  // the values of a crosstab that it belongs to
+};
+
 class Report final : public InnerReport {
   public:
     struct Destroy {
@@ -45,7 +51,7 @@ class Report final : public InnerReport {
     bool isComposite() const;
     // As a table without layout has them. Behind those of the object's table come, with the number 0, the
     // computed fields that people see in each row.
-    std::vector<ZVE_COLUMN> shownColumns() const;
+    std::vector<ShownColumn> shownColumns() const;
     void nest(long row, const std::string& control, std::unique_ptr<Report> inner);
     Report* nestedIn(long row, const std::string& control) const;  // null: there is none
     std::unique_ptr<Report> releaseNested(long row, const std::string& control);
@@ -66,7 +72,7 @@ class Report final : public InnerReport {
     Object object;
     std::shared_ptr<zve::Rows> rows;
     // Of a crosstab, named by the values that they belong to; empty: it is none.
-    std::vector<ZVE_COLUMN> crosstabColumns;
+    std::vector<ShownColumn> crosstabColumns;
     zve::Missing missingReports;         // of those within it
     std::map<int, zve::Value> newBoxes;  // with which the check boxes of new rows begin, by column
     std::vector<int> drawnKeys;          // that the database numbers; known while a person's file comes in

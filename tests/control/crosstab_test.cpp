@@ -572,6 +572,27 @@ TEST(Crosstab, IsSavedAsItShows) {
     }
 }
 
+TEST(Crosstab, IsSavedWithComputedFields) {
+    std::string source =
+        SourceOf({"SELECT 'a' AS shop, 'red' AS kind, 1 AS amount UNION ALL SELECT 'a', "
+                  "'blue', 3",
+                  "shop", "kind", "sum(amount for crosstab)"});
+    source.insert(source.find("text(band=header"),
+                  "compute(band=detail name=share x=\"900\" width=\"90\" height=\"16\" format=\"0%\" "
+                  "expression=\"sum_amount / sum_amount_total\" crosstab.repeat=yes)\r\n"
+                  "compute(band=detail name=twice x=\"1900\" width=\"90\" height=\"16\" "
+                  "expression=\"2 * sum_amount_total\")\r\n");
+    const Running running(source);
+    ASSERT_EQ(running.retrieve(), 1) << zveLastMessage(running.control);
+    const TemporaryFolder folder;
+    ASSERT_EQ(Save(running, folder / "shops.csv"), 0);
+    EXPECT_EQ(ContentOf(folder / "shops.csv").substr(3),
+              "shop,blue,red,sum_amount_total,blue share,red share_2,twice\r\na,3,1,4,0.75,0.25,8\r\n");
+    ASSERT_EQ(Save(running, folder / "shops.xml"), 0);
+    EXPECT_NE(ContentOf(folder / "shops.xml").find("<share_2 heading=\"red share_2\">0.25</share_2>"),
+              std::string::npos);
+}
+
 TEST(Crosstab, HeadingsOnWebPagesStandOverTheirOwnColumns) {
     const Running running(SourceOf(
         {"SELECT 'A' AS ward, 2019 AS year, 'red' AS list, 1 AS votes UNION ALL SELECT 'A', 2019, 'blue', 2 "

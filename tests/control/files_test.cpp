@@ -242,7 +242,7 @@ TEST(Files, EndCleanlyWhenControlOrTransactionGo) {
         Running running("employee_list");
         ASSERT_GT(running.retrieve(), 20);
         const auto control = control::ControlWindow::of(running.control);
-        const auto columns = zveGetColumns(control->report.object.get());
+        const auto columns = control->report.shownColumns();
         const auto format = control::SqlStatements(columns, "t", control->transaction);
         std::string written;
         const bool isWhole =

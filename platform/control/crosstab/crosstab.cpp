@@ -146,18 +146,20 @@ bool Crosstab::make(Report& report, const std::function<bool()>& goOn, std::stri
     return true;
 }
 
-std::vector<ZVE_COLUMN> Crosstab::shownColumns(const ZVE_OBJECT& made) const {
+std::vector<ShownColumn> Crosstab::shownColumns(const ZVE_OBJECT& made) const {
     const std::vector<ZVE_COLUMN> all = zveGetColumns(&made);
-    std::vector<ZVE_COLUMN> shown;
-    const auto add = [&](int number) -> ZVE_COLUMN& {
-        return shown.emplace_back(all[static_cast<std::size_t>(number) - 1]);
+    std::vector<ShownColumn> shown;
+    const auto add = [&](int number) -> ShownColumn& {
+        shown.push_back({all[static_cast<std::size_t>(number) - 1]});
+        return shown.back();
     };
     for (int number = 1; number <= results_.rows; ++number) add(number);
     const std::vector<Combination>& across = fixed_ ? *fixed_ : across_;
     for (std::size_t i = 0; i < across.size(); ++i) {
         const std::string heading = HeadingOf(design->object, results_, across[i]);
         for (int number = 1; number <= results_.values; ++number) {
-            ZVE_COLUMN& column = add(results_.valueIn(i, number));
+            ShownColumn& column = add(results_.valueIn(i, number));
+            column.across = heading;
             const std::string value = all[static_cast<std::size_t>(results_.value(number)) - 1].name;
             column.name = results_.values == 1 && !heading.empty()
                               ? heading

@@ -19,7 +19,7 @@ class Crosstab {
 
     // The columns of the made report as a table without layout has them, under the values that they belong
     // to.
-    std::vector<ZVE_COLUMN> shownColumns(const ZVE_OBJECT& made) const;
+    std::vector<ShownColumn> shownColumns(const ZVE_OBJECT& made) const;
 
     // A person gave a column of the report another width, or place: so it is after the next retrieval.
     // Columns that come with the rows have their place by them.

@@ -8,7 +8,7 @@
 namespace control {
 
 bool IsHeading(const Report& report, int column) {
-    const std::vector<ZVE_COLUMN>& shown = report.crosstabColumns;
+    const std::vector<ShownColumn>& shown = report.crosstabColumns;
     return !shown.empty() && std::ranges::find(shown, column, &ZVE_COLUMN::number) == shown.end();
 }
 

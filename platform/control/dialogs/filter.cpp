@@ -169,7 +169,7 @@ void FilterQuestion::open(HWND dialog) {
 
 // The first of a crosstab's columns is called like the value in all of them.
 bool IsFirstOfSeveral(const Report& report, int column, const std::string& next) {
-    const std::vector<ZVE_COLUMN>& shown = report.crosstabColumns;
+    const std::vector<ShownColumn>& shown = report.crosstabColumns;
     const auto place = std::ranges::find(shown, column, &ZVE_COLUMN::number) - shown.begin();
     const bool isBehindHeadings = place < std::ssize(shown) && column > place + 1;
     return isBehindHeadings && report.object->object.columnNumber(next);

@@ -28,10 +28,10 @@ RowCells::RowCells(const Report& report, const Columns& columns) : report_(repor
     const zve::Element* const table = report.object->object.first(zve::Section::TABLE);
     const bool isSelected = table && table->has("retrieve");
     const zve::ObjectScope scope(*report.object);
-    for (const ZVE_COLUMN& column : columns) {
+    for (const ShownColumn& column : columns) {
         const zve::Reference inTable{zve::Reference::Kind::Column, column.number};
         const bool isOfTable = column.dbName.find('.') != column.dbName.npos;
-        sources_.push_back({column.number ? inTable : scope.findName(column.name).value_or(inTable),
+        sources_.push_back({column.number ? inTable : scope.findName(column.field).value_or(inTable),
                             !column.number || (isSelected && !isOfTable)});
     }
 }

@@ -18,7 +18,7 @@ class RowsFormat {
     virtual void finish(std::string&) {}
 };
 
-using Columns = std::vector<ZVE_COLUMN>;
+using Columns = std::vector<ShownColumn>;
 // Null stays empty, an empty text is a pair of quotes. With headings the first row holds the columns' names.
 std::unique_ptr<RowsFormat> SeparatedTexts(const Columns& columns, char separator, bool headings = true);
 // A table and its rows, quoted for the database that is connected; without one, or once it is gone, as the

@@ -43,9 +43,9 @@ const std::string kWorkbook =
 constexpr std::size_t kMostZeros = 10;
 
 // In which people see the column's values.
-std::string PictureOf(const ZVE_COLUMN& column, const Report& report) {
+std::string PictureOf(const ShownColumn& column, const Report& report) {
     const std::vector<Item>& items = report.plan.detail.items;
-    const auto field = std::ranges::find(items, column.name, &Item::name);
+    const auto field = std::ranges::find(items, column.field, &Item::name);
     const Item* const item = column.number          ? ItemOf(report, column.number)
                              : field == items.end() ? nullptr
                                                     : &*field;
@@ -167,7 +167,7 @@ class Workbook final : public RowsFormat {
   public:
     Workbook(Columns columns, const Report& report) : columns_(std::move(columns)) {
         std::vector<std::string> pictures;
-        for (const ZVE_COLUMN& column : columns_) pictures.push_back(PictureOf(column, report));
+        for (const ShownColumn& column : columns_) pictures.push_back(PictureOf(column, report));
         const std::vector<Rule> rules = RulesFor(columns_, pictures);
         rules_ = WrittenRules(rules);
         styles_ = StylesFor(columns_, pictures, rules);

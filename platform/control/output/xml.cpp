@@ -118,7 +118,7 @@ class PartMaker {
     bool refersToColumn(Part& part, std::string_view text) const {
         for (const ZVE_COLUMN& column : zveGetColumns(report_.object.get()))
             if (text == '#' + std::to_string(column.number))
-                part.cell = std::make_unique<RowCells>(report_, Columns{column});
+                part.cell = std::make_unique<RowCells>(report_, Columns{{column}});
         return part.cell != nullptr;
     }
 
@@ -130,7 +130,7 @@ class PartMaker {
                 return refersToColumn(part, '#' + std::string(control->value("id")));
             case zve::Section::COMPUTE: {
                 Columns field(1);
-                field[0].name = control->value("name");
+                field[0].field = control->value("name");
                 part.cell = std::make_unique<RowCells>(report_, field);
                 return true;
             }
@@ -203,20 +203,20 @@ class Writer {
             const std::string tag = kxxml::isName(name) ? name : "column_" + content.substr(1);
             text += '<' + tag + attributes + '>' + content + "</" + tag + '>';
         };
-        const auto addControl = [&](const std::string& name) {
-            if (kxxml::isName(name)) add(name, name, {});
+        const auto addControl = [&](const std::string& name, const std::string& attributes) {
+            if (kxxml::isName(name)) add(name, name, attributes);
         };
         const std::vector<ZVE_COLUMN> all = zveGetColumns(report_.object.get());
-        for (const ZVE_COLUMN& shown : report_.shownColumns()) {
+        for (const ShownColumn& shown : report_.shownColumns()) {
             if (!shown.number) {
-                addControl(shown.name);
+                addControl(shown.field, shown.name == shown.field ? "" : headingOf(shown));
                 continue;
             }
             const std::string& name = all[static_cast<std::size_t>(shown.number) - 1].name;
             add(name, '#' + std::to_string(shown.number), shown.name == name ? "" : headingOf(shown));
         }
         for (const zve::Element& element : report_.object->object.elements)
-            if (element.section == zve::Section::REPORT) addControl(std::string(element.value("name")));
+            if (element.section == zve::Section::REPORT) addControl(std::string(element.value("name")), {});
         return text + "</row></Zevoform>";
     }
 

@@ -29,7 +29,7 @@ ControlWindow::ControlWindow(HWND made, HINSTANCE module, Report::Object object)
 
 // After another object has come, which may be a crosstab.
 void ControlWindow::nameColumns() {
-    report.crosstabColumns = crosstab_ ? crosstab_->shownColumns(*report.object) : std::vector<ZVE_COLUMN>();
+    report.crosstabColumns = crosstab_ ? crosstab_->shownColumns(*report.object) : std::vector<ShownColumn>();
 }
 
 ControlWindow::~ControlWindow() {
