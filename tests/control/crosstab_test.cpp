@@ -572,6 +572,23 @@ TEST(Crosstab, IsSavedAsItShows) {
     }
 }
 
+// "sum_amount" would read as the sum of all.
+TEST(Crosstab, IsSavedWithAHeadingOverWhatHasNoValue) {
+    const std::string sales =
+        "SELECT 'a' AS shop, 2024 AS year, 'red' AS kind, 1 AS amount UNION ALL SELECT 'a', 2024, null, 2 "
+        "UNION ALL SELECT 'a', 2024, '', 3";
+    const std::pair<const char*, const char*> cases[] = {
+        {"kind", "shop,(none),(empty),red,sum_amount_total\r\na,2,3,1,6\r\n"},
+        {"year, kind", "shop,2024 (none),2024 (empty),2024 red,sum_amount_total\r\na,2,3,1,6\r\n"}};
+    const TemporaryFolder folder;
+    for (const auto& [columns, saved] : cases) {
+        const Running running(SourceOf({sales, "shop", columns, "sum(amount for crosstab)"}));
+        ASSERT_EQ(running.retrieve(), 1) << zveLastMessage(running.control);
+        ASSERT_EQ(Save(running, folder / "shops.csv"), 0);
+        EXPECT_EQ(ContentOf(folder / "shops.csv").substr(3), saved);
+    }
+}
+
 TEST(Crosstab, IsSavedWithComputedFields) {
     std::string source =
         SourceOf({"SELECT 'a' AS shop, 'red' AS kind, 1 AS amount UNION ALL SELECT 'a', "

@@ -161,9 +161,7 @@ std::vector<ShownColumn> Crosstab::shownColumns(const ZVE_OBJECT& made) const {
             ShownColumn& column = add(results_.valueIn(i, number));
             column.across = heading;
             const std::string value = all[static_cast<std::size_t>(results_.value(number)) - 1].name;
-            column.name = results_.values == 1 && !heading.empty()
-                              ? heading
-                              : heading + (heading.empty() ? "" : " ") + value;
+            column.name = results_.values == 1 ? heading : heading + ' ' + value;
         }
     }
     for (int number = 1; number <= results_.values; ++number) add(results_.total(number));

@@ -526,9 +526,12 @@ std::string ShownValue(const zve::Object& design, int column, const zve::Value& 
 std::string HeadingOf(const zve::Object& design, const ResultColumns& results,
                       const Combination& combination) {
     std::string heading;
-    for (int level = 1; level <= results.levels; ++level)
-        heading += (heading.empty() ? "" : " ") +
-                   ShownValue(design, results.level(level), combination[static_cast<std::size_t>(level) - 1]);
+    for (int level = 1; level <= results.levels; ++level) {
+        const zve::Value& value = combination[static_cast<std::size_t>(level) - 1];
+        const std::string shown = ShownValue(design, results.level(level), value);
+        heading += heading.empty() ? "" : " ";
+        heading += !shown.empty() ? shown : zve::isNull(value) ? "(none)" : "(empty)";
+    }
     return heading;
 }
 

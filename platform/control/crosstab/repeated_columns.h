@@ -25,7 +25,7 @@ struct ResultColumns {
 // A column value as the design shows it; `column` of its table holds such values.
 std::string ShownValue(const zve::Object& design, int column, const zve::Value& value);
 
-// What stands above the values of a combination.
+// What a combination is called where no layout shows what its values belong to, so it's never empty.
 std::string HeadingOf(const zve::Object& design, const ResultColumns& results,
                       const Combination& combination);
 
