@@ -388,6 +388,7 @@ TEST(Crosstab, ColumnsOfAStaticOneStay) {
     EXPECT_EQ(running.text(1, zveFindColumnRef(running.control, "count_name")), "");
     EXPECT_EQ(running.text(1, zveFindColumnRef(running.control, "count_name_2")), "1");
     EXPECT_EQ(running.text(1, zveFindColumnRef(running.control, "count_name_total")), "1");
+    EXPECT_EQ(zveStatusText(running.control), "1 row belongs to no column, and is in no total");
 }
 
 // What a person changed stays when the definition changes, and what follows from the definition follows it.

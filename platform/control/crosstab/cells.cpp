@@ -241,6 +241,7 @@ Crossed Cross(const CrosstabExpressions& expressions, const zve::Rows& source,
         return false;
     });
     Crossed crossed;
+    crossed.rowsLeftOut = source.count() - std::ssize(rows);
     crossed.refusal =
         ReasonAgainst(down.count(), only ? only->size() : across.count(), expressions.values.size());
     if (!crossed.refusal.empty()) return crossed;

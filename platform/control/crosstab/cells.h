@@ -21,6 +21,7 @@ struct Crossed {
     std::vector<Combination> across;
     // Row by row: the values for each combination across, then those of the whole row.
     std::vector<zve::Value> cells;
+    long rowsLeftOut = 0;
     std::string refusal;  // why there is nothing of all that: it would be too large
 };
 

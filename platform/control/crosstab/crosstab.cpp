@@ -140,6 +140,7 @@ bool Crosstab::make(Report& report, const std::function<bool()>& goOn, std::stri
     if (!complete) return false;
     origins_ = std::move(origins);
     across_ = std::move(crossed.across);
+    rowsWithoutColumn_ = crossed.rowsLeftOut;
     object->object.view = report.object->object.view;
     report.become(std::move(object), std::move(rows));
     report.crosstabColumns = shownColumns(*report.object);

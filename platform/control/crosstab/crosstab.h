@@ -38,6 +38,7 @@ class Crosstab {
     ZVE_OBJECT described;               // its columns, and the object's arguments
     std::vector<int> sourceColumns() const;
     bool hasFixedColumns() const { return fixed_.has_value(); }
+    long rowsWithoutColumn() const { return rowsWithoutColumn_; }  // no total of the made report has them
     // The source's rows as an object kept them.
     void addSavedRows(std::string rows, const std::function<bool()>& goesOn);
     // Without rows; changes of the report that should outlast the next retrieval are made here too.
@@ -56,7 +57,8 @@ class Crosstab {
     std::vector<Combination> across_;   // of the report that was made last
     std::vector<std::size_t> origins_;  // for each element of the report, where it is in the design
     std::optional<std::vector<Combination>> fixed_;  // the columns stay the same whatever rows come
-    bool fixesColumns_ = false;                      // those that it gets the first time
+    long rowsWithoutColumn_ = 0;
+    bool fixesColumns_ = false;  // those that it gets the first time
 };
 
 }  // namespace control

@@ -39,6 +39,10 @@ std::string ControlWindow::statusText() const {
     add(reportsWithin.unanswered());
     add(report.rows->unarranged);
     add(textsBehind());
+    const long withoutColumn = crosstab_ ? crosstab_->rowsWithoutColumn() : 0;
+    if (withoutColumn == 1) add("1 row belongs to no column, and is in no total");
+    if (withoutColumn > 1)
+        add(std::to_string(withoutColumn) + " rows belong to no column, and are in no total");
     if (filtered == 1) add("1 row is filtered out");
     if (filtered > 1) add(std::to_string(filtered) + " rows are filtered out");
     return text;
