@@ -856,6 +856,45 @@ TEST_F(Pages, LabelsLoseNoLine) {
     }
 }
 
+// Wherever its fields were drawn, and whatever stock it was drawn for. The last one ends with the paper.
+TEST_F(Pages, NothingOfALabelStandsOnTheNextOne) {
+    constexpr int kWidth = 250, kHeight = 96, kLeft = 100, kPaper = 816, kRounding = 2;
+    const auto column = [](int id, int x, int y) {
+        return "column(band=detail id=" + std::to_string(id) + " name=c" + std::to_string(id) + " x=\"" +
+               std::to_string(x) + "\" y=\"" + std::to_string(y) +
+               "\" width=\"230\" height=\"16\" height.autosize=yes slideup=allabove font.face=\"Arial\" "
+               "font.height=\"-9\")\r\n";
+    };
+    const std::string text = "column=(type=char(60) name=";
+    Report report(control::Report::Object(
+        zveCompile("release 9;\r\nzevoform(units=1 processing=2 print.paper.size=1 print.margin.left=100 "
+                   "label.width=250 label.height=96 label.rows=10 label.columns=3)\r\ndetail(height=96)\r\n"
+                   "table(" +
+                   text + "street)" + text + "zip)" + text + "city)" + text +
+                   "land))\r\n"
+                   "data(\"268 Martin Luther King Jr. Memorial Boulevard\",\"02101\",\"\",\"USA\","
+                   "\"268 Martin Luther King Jr. Memorial Boulevard\",\"\",\"Boston\",\"USA\","
+                   "\"Martin Luther King Street\",\"02101\",\"\",\"USA\",)\r\n" +
+                   column(1, 100, 10) + column(2, 10, 60) + column(3, 10, 100) + column(4, 260, 10) +
+                   "rectangle(band=detail name=frame x=\"0\" y=\"0\" width=\"300\" height=\"140\")\r\n")));
+    ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
+    control::PageContents contents;
+    report.pages.place(dc, 0, 1, contents);
+    std::string shown;
+    for (const Placed& one : contents.rows) {
+        if (!one.item) continue;
+        const RECT& seen = one.label.value_or(one.rect);
+        const int end = std::min(kLeft + static_cast<int>(one.row) * kWidth, kPaper + kRounding);
+        EXPECT_LE(seen.right, end + kRounding) << one.item->name;
+        EXPECT_LE(seen.bottom, kHeight + kRounding) << one.item->name;
+        for (const std::string& line : one.look.lines) shown += line + '|';
+    }
+    EXPECT_EQ(shown,
+              "268 Martin Luther King Jr.|Memorial Boulevard|02101|"
+              "268 Martin Luther King Jr.|Memorial Boulevard|Boston|"
+              "Martin Luther King|Street|02101|");
+}
+
 // Unless that leaves the sheet before nearly empty.
 TEST_F(Pages, ALabelGoesToTheSheetOfItsField) {
     const std::string lone =

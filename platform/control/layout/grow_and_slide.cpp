@@ -21,14 +21,8 @@ int HeightOf(const RECT& rect) {
     return rect.bottom - rect.top;
 }
 
-bool HoldsText(const Placed& placed) {
-    return placed.item->kind == ZVE_CONTROLKIND::TEXT || placed.item->kind == ZVE_CONTROLKIND::COMPUTE ||
-           (placed.item->kind == ZVE_CONTROLKIND::COLUMN && !placed.item->showsPicture &&
-            !(placed.item->editStyle & (kCheckBoxStyle | kRadioButtonsStyle)));
-}
-
 bool BeginsLeft(const Placed& text) {
-    return HoldsText(text) && !(text.look.textFlags & (DT_RIGHT | DT_CENTER));
+    return text.item->holdsText() && !(text.look.textFlags & (DT_RIGHT | DT_CENTER));
 }
 
 class Flowing {
@@ -59,8 +53,9 @@ class Flowing {
     void runAbove(int bottom) {
         const auto fits = [&](int mostLines) {
             run(mostLines);
-            return !isPushedBelow(bottom);
+            return !isPushedBelow();
         };
+        findLowest(bottom);
         if (fits(kAllLines)) return;
         takesRoomLeft_ = true;
         if (fits(kAllLines)) return;
@@ -91,12 +86,23 @@ class Flowing {
 
   private:
     // As far as it was drawn: what has grown itself may end there.
-    bool isPushedBelow(int bottom) const {
-        for (std::size_t i = 0; i < placed_.size(); ++i) {
-            const RECT &now = placed_[i].rect, &designed = designed_[i];
-            const int end = std::min(now.bottom, now.top + designed.bottom - designed.top);
-            if (end > std::max(bottom, designed.bottom)) return true;
-        }
+    int drawnEnd(std::size_t i) const {
+        return std::min(placed_[i].rect.bottom, placed_[i].rect.top + HeightOf(designed_[i]));
+    }
+
+    // What stands outside however little the texts above it grow may stay there, and half a line always may.
+    void findLowest(int bottom) {
+        lowest_.assign(placed_.size(), bottom);
+        if (std::ranges::all_of(designed_, [&](const RECT& rect) { return rect.bottom <= bottom; })) return;
+        run(kAsDrawn);
+        for (std::size_t i = 0; i < placed_.size(); ++i)
+            lowest_[i] = std::max({bottom, drawnEnd(i),
+                                   std::min<int>(designed_[i].bottom, bottom + HeightOf(designed_[i]) / 2)});
+    }
+
+    bool isPushedBelow() const {
+        for (std::size_t i = 0; i < placed_.size(); ++i)
+            if (!vanished(i) && drawnEnd(i) > lowest_[i]) return true;
         return false;
     }
 
@@ -104,7 +110,7 @@ class Flowing {
     void grow(std::size_t i) {
         Placed& one = placed_[i];
         if (one.inner) one.rect.bottom = one.rect.top + one.needed;
-        if (!HoldsText(one)) return;
+        if (!one.item->holdsText()) return;
         const int designed = one.rect.bottom - one.rect.top;
         int needed = one.look.text.empty() ? 0 : textHeight(i);
         if (mostLines_ == kAsDrawn)
@@ -211,7 +217,7 @@ class Flowing {
 
     // What grows leaves its ground out with its text, but not its frame.
     static bool isEmpty(const Placed& one) {
-        if (!HoldsText(one) || !one.look.text.empty()) return false;
+        if (!one.item->holdsText() || !one.look.text.empty()) return false;
         return one.item->grows ? !one.look.border : !ShowsItsPlace(*one.item, one.look);
     }
 
@@ -228,6 +234,7 @@ class Flowing {
     std::span<Placed> placed_;
     std::vector<RECT> designed_;
     std::vector<int> heights_;  // of the texts, once they are measured
+    std::vector<int> lowest_;   // where each may end as far as it was drawn
     int mostLines_ = kAllLines;
     bool takesRoomLeft_ = false;  // what has slid to the left
 };

@@ -12,6 +12,7 @@ namespace control {
 
 namespace {
 
+constexpr int kRounding = 2;
 constexpr int kFar = 1'000'000'000;  // only a damaged object has anything there
 
 int Near(std::int64_t measure) {
@@ -56,14 +57,15 @@ Paper PaperOf(const ZVE_OBJECT& object) {
     if (label.width > 0 && label.height > 0) {
         paper.labelRows = std::clamp(label.rows, 1, kMostBeside);
         paper.columns = std::clamp(label.columns, 1, kMostBeside);
+        paper.label = {x(label.width), y(label.height)};
         paper.labelStep = {x(Near(std::int64_t{label.width} + label.columnSpacing)),
                            y(Near(std::int64_t{label.height} + label.rowSpacing))};
         paper.labelLefts =
             LabelPlaces(print.marginLeft, std::int64_t{label.width} + label.columnSpacing, paper.columns, x);
         paper.labelTops =
             LabelPlaces(print.marginTop, std::int64_t{label.height} + label.rowSpacing, paper.labelRows, y);
-        paper.columns = CountBefore(paper.size.cx - paper.margins.right, paper.labelLefts, x(label.width));
-        paper.labelRows = CountBefore(paper.size.cy - paper.margins.bottom, paper.labelTops, y(label.height));
+        paper.columns = CountBefore(paper.size.cx - paper.margins.right, paper.labelLefts, paper.label.cx);
+        paper.labelRows = CountBefore(paper.size.cy - paper.margins.bottom, paper.labelTops, paper.label.cy);
         paper.topDown = label.topDown;
     }
     return paper;
@@ -410,9 +412,9 @@ int Pages::columnsWithRoom() const {
     return std::min(paper_.columns, 1 + std::max(beside, 0) / std::max(columnStep(), 1));
 }
 
-int Pages::labelsEnd() const {
-    constexpr int kRounding = 2;
-    return paper_.size.cy - paper_.margins.bottom + kRounding;
+SIZE Pages::labelsEnd() const {
+    return {paper_.size.cx - paper_.margins.right + kRounding,
+            paper_.size.cy - paper_.margins.bottom + kRounding};
 }
 
 // A row whose contents don't end on the paper begins the next sheet. Empty edges of labels may lie beyond it.
@@ -421,8 +423,8 @@ int Pages::labelRowsWithRoom() const {
     for (const Item& item : plan_.detail.items)
         if (const Form& form = item.usual(); form.visible)
             contents = std::max({contents, int{form.place.top}, int{form.place.bottom}});
-    contents = std::min<int>(contents, paper_.labelStep.cy);
-    const auto fits = [&](int top) { return top + contents <= labelsEnd(); };
+    contents = std::min<int>(contents, paper_.label.cy);
+    const auto fits = [&](int top) { return top + contents <= labelsEnd().cy; };
     const auto rows = std::ranges::count_if(std::span(paper_.labelTops).first(paper_.labelRows), fits);
     return std::max(static_cast<int>(rows), 1);
 }
@@ -438,10 +440,17 @@ void Pages::placeLabels(HDC dc, const Strip& strip, std::vector<Placed>& placed)
         const int row = paper_.topDown ? index % paper_.labelRows : index / paper_.columns;
         const int left = paper_.labelLefts[static_cast<std::size_t>(column)];
         const int top = paper_.labelTops[static_cast<std::size_t>(row)];
-        const scope::Meanwhile onLabel(placement_.labelRoom,
-                                       std::min<int>(paper_.labelStep.cy, labelsEnd() - top));
+        const SIZE room{std::min(paper_.label.cx, labelsEnd().cx - left),
+                        std::min(paper_.label.cy, labelsEnd().cy - top)};
+        const scope::Meanwhile onLabel(placement_.label, room);
+        const std::size_t before = placed.size();
         placeStrip(dc, {.first = block, .end = block + 1, .height = paper_.labelStep.cy}, {left, top}, true,
                    placed);
+        // Texts have ended by themselves, up to half a line.
+        RECT edge{left, top, left + room.cx, top + room.cy};
+        InflateRect(&edge, kRounding, kRounding);
+        for (Placed& one : std::span(placed).subspan(before))
+            if (one.isWithin || !one.item || !one.item->holdsText()) one.label = edge;
     }
 }
 

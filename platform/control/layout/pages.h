@@ -20,6 +20,7 @@ struct Paper {
     int columnWidth = 0;
     // Labels
     int labelRows = 0;                       // 0: no labels
+    SIZE label;                              // how large each is
     SIZE labelStep;                          // from one label to the next
     std::vector<int> labelLefts, labelTops;  // of each column and row
     bool topDown = false;
@@ -112,7 +113,7 @@ class Pages {
     void repeatHeadings(std::size_t first, std::size_t columns, std::vector<Placed>& placed) const;
     int columnsWithRoom() const;
     int labelRowsWithRoom() const;
-    int labelsEnd() const;  // on the paper
+    SIZE labelsEnd() const;  // on the paper
     bool isInEachColumn(const Item& heading) const;
     int columnStep() const;
     int room() const;  // for blocks, from header to footer

@@ -434,9 +434,18 @@ int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vec
         if (one.inner && item.grows && one.inner->fillsItsRoom()) room.cy = std::max(room.cy, room.cx / 3);
         if (one.inner) one.needed = one.inner->height(dc, room);
     }
+    if (label)
+        for (std::size_t i = ground + 1; i < placed.size(); ++i)
+            if (placed[i].item->holdsText() && placed[i].rect.left < label->cx)
+                placed[i].rect.right = std::min(placed[i].rect.right, label->cx);
+    const int room = label ? std::min<int>(band.height, label->cy) : band.height;
+    const int height = FitInto(band, room, std::span(placed).subspan(ground + 1), breaker_, dc);
+    if (label)
+        placed.erase(
+            std::remove_if(placed.begin() + static_cast<std::ptrdiff_t>(ground) + 1, placed.end(),
+                           [&](Placed& one) { return one.item->holdsText() && !endAtLabel(dc, one); }),
+            placed.end());
     const std::span<Placed> own = std::span(placed).subspan(ground + 1);
-    const int height =
-        FitInto(band, std::min(band.height, labelRoom.value_or(band.height)), own, breaker_, dc);
     for (Placed& one : own) OffsetRect(&one.rect, 0, top);
     for (Placed& one : own) {
         if (one.item->fillsDisplay && display.cx > 0 && display.cy > 0)
@@ -449,6 +458,15 @@ int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vec
     for (std::size_t i = ground + 1, end = placed.size(); i < end; ++i)
         if (placed[i].inner) placeInner(dc, Placed(placed[i]), placed);
     return height;
+}
+
+// As everywhere, half a line shows whole.
+bool Placement::endAtLabel(HDC dc, Placed& text) {
+    RECT& rect = text.rect;
+    const int line = text.look.font ? breaker_.lineHeight(dc, text.look) : 0;
+    if (rect.left >= label->cx || rect.top + line / 2 > label->cy) return false;
+    rect.bottom = std::min(rect.bottom, label->cy);
+    return true;
 }
 
 RECT Placed::entry() const {

@@ -55,9 +55,10 @@ struct Placed {
     bool isWithin = false;       // a report that stands in the one that is shown
     bool isAgain = false;        // and stands on the first sheet too
 
-    bool fillsDisplay() const;  // and not just the room of its report
-    RECT entry() const;         // where people type: an empty text that may grow takes no room
-    Sheet sheet{};              // where the lines of a band's ground stand
+    bool fillsDisplay() const;    // and not just the room of its report
+    RECT entry() const;           // where people type: an empty text that may grow takes no room
+    Sheet sheet{};                // where the lines of a band's ground stand
+    std::optional<RECT> label{};  // that holds it: what reaches over its edge is cut off
 };
 
 // Which rows stand in which slots, and how high these are.
@@ -142,10 +143,10 @@ class Placement final : public zve::RowSource, public zve::RowsListener, private
     long numberOnPaper(long row) const;
     long fromPaper(long row) const;
 
-    Reach reach;                   // of the reports within this one, in the places that the caller gives
-    std::optional<Sheet> sheet;    // nobody asks for what stands on others
-    std::optional<int> labelRoom;  // what grows pushes nothing beyond it
-    SIZE display;                  // layout pixels that a window or page shows, for what fills them
+    Reach reach;                 // of the reports within this one, in the places that the caller gives
+    std::optional<Sheet> sheet;  // nobody asks for what stands on others
+    std::optional<SIZE> label;   // that holds the row: texts end with it
+    SIZE display;                // layout pixels that a window or page shows, for what fills them
 
     void standIn(const Placement& around, long row) { around_ = {&around, row}; }  // a row of another report
     // null: the control holds none
@@ -193,6 +194,7 @@ class Placement final : public zve::RowSource, public zve::RowsListener, private
     void body(long slot, const Each& each);
     int arrangeWithSummary(HDC dc, Band& band, int top, std::vector<Placed>& placed);
     int arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<Placed>& placed);
+    bool endAtLabel(HDC dc, Placed& text);  // false: it stands outside
     void say(const Item& item, const Form& form, long row, Placed& placed) const;
     void sayColumn(const Item& item, const Form& form, long row, Placed& placed) const;
     void drawGraph(Placed& one) const;

@@ -24,6 +24,13 @@ int Item::shownWidth() const {
     return (printedRight ? std::min<int>(printedRight, right) : right) - left;
 }
 
+bool Item::holdsText() const {
+    using enum ZVE_CONTROLKIND;
+    const bool isCell =
+        kind == COLUMN && !showsPicture && !(editStyle & (kCheckBoxStyle | kRadioButtonsStyle));
+    return isCell || kind == TEXT || kind == COMPUTE;
+}
+
 bool Item::stretches() const {
     using enum ZVE_CONTROLKIND;
     return kind == LINE || kind == RECTANGLE || kind == ELLIPSE || kind == ROUNDRECTANGLE || kind == GROUPBOX;

@@ -36,6 +36,7 @@ class Item {
 
     const ZVE_CONTROL& control() const { return *control_; }
     int shownWidth() const;         // usually, on paper: without the empty end of a text
+    bool holdsText() const;         // and no picture or box to tick
     bool stretches() const;         // lines, frames and the like, which may end anywhere
     bool showsOnlyLetters() const;  // a text or caption that never changes, without frame and ground
     // From its left edge, when it looks like that and is so wide.

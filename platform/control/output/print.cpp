@@ -102,9 +102,13 @@ void DrawPage(looks::Canvas& canvas, const PageContents& contents, bool buttons,
         RECT clip{};
         IntersectRect(&clip, canvas.toDevice(area), canvas.area());
         canvas.clipTo(clip);
-        for (const Placed& one : placed)
-            if (buttons || !one.item || one.item->kind != ZVE_CONTROLKIND::BUTTON)
-                Draw(canvas, one, pictures);
+        for (const Placed& one : placed) {
+            if (!buttons && one.item && one.item->kind == ZVE_CONTROLKIND::BUTTON) continue;
+            RECT seen = clip;
+            if (one.label) IntersectRect(&seen, clip, canvas.toDevice(*one.label));
+            canvas.clipTo(seen);
+            Draw(canvas, one, pictures);
+        }
     };
     draw(contents.behind, contents.printed);
     draw(contents.rows, contents.rowsArea);
