@@ -895,6 +895,37 @@ TEST_F(Pages, NothingOfALabelStandsOnTheNextOne) {
               "Martin Luther King|Street|02101|");
 }
 
+// A name isn't cut beside a firm that is missing, and no town broken beside its state.
+TEST_F(Pages, TextsInALineOfALabelShareItsRoom) {
+    constexpr int kLetter = 5;  // on average at least
+    const auto column = [](int id, int x, const char* slides) {
+        return "column(band=detail id=" + std::to_string(id) + " name=c" + std::to_string(id) + " x=\"" +
+               std::to_string(x) + "\" y=\"10\" width=\"75\" height=\"16\" " + slides +
+               " font.face=\"Arial\" font.height=\"-9\")\r\n";
+    };
+    const std::string text = "column=(type=char(60) name=";
+    Report report(control::Report::Object(zveCompile(
+        "release 9;\r\nzevoform(units=1 processing=2 print.paper.size=1 label.width=250 label.height=96 "
+        "label.rows=10 label.columns=3)\r\ndetail(height=96)\r\ntable(" +
+        text + "a)" + text + "b)" + text +
+        "c))\r\ndata(\"Featherstonehaugh-Li\",\"\",\"\",\"Cambridge Springs\",\"MA\",\"USA\","
+        "\"Martin Luther King Jr. Memorial Boulevard\",\"12\",\"02101\",)\r\n" +
+        column(1, 5, "") + column(2, 85, "slideleft=yes") + column(3, 165, "slideleft=yes"))));
+    ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
+    control::PageContents contents;
+    report.pages.place(dc, 0, 1, contents);
+    std::string shown;
+    int end = 0;
+    for (const Placed& one : contents.rows) {
+        if (!one.item || one.look.text.empty()) continue;
+        EXPECT_GE(one.rect.left, end) << one.look.text;
+        end = one.rect.left + kLetter * static_cast<int>(one.look.lines.front().size());
+        for (const std::string& line : one.look.lines) shown += line + '|';
+    }
+    EXPECT_EQ(shown,
+              "Featherstonehaugh-Li|Cambridge Springs|MA|USA|Martin Luther King Jr. Memorial...|12|02101|");
+}
+
 // Unless that leaves the sheet before nearly empty.
 TEST_F(Pages, ALabelGoesToTheSheetOfItsField) {
     const std::string lone =

@@ -239,7 +239,59 @@ class Flowing {
     bool takesRoomLeft_ = false;  // what has slid to the left
 };
 
+bool IsPlain(const Placed& one) {
+    return BeginsLeft(one) && !one.look.border && one.look.font && !one.look.font->font.escapement;
+}
+
+void ShareLine(TextBreaker& breaker, HDC dc, std::span<Placed* const> line) {
+    constexpr int kAnyWidth = 100'000, kRounding = 1;
+    std::vector<int> widths;
+    bool isLonger = false;
+    int left = line.back()->rect.right - line.front()->rect.left;  // over
+    for (std::size_t i = 0; i < line.size(); ++i) {
+        const Placed& one = *line[i];
+        const int width = one.rect.right - one.rect.left;
+        widths.push_back(one.look.text.empty() ? 0
+                                               : breaker.textSize(dc, one.look, kAnyWidth).cx + kRounding);
+        isLonger |= widths.back() > width + kRounding;
+        left -= widths.back() + (i ? one.rect.left - line[i - 1]->rect.right : 0);
+    }
+    if (!isLonger) return;
+    // One that is too long for the whole line gets what the others leave.
+    const auto longest = std::ranges::max_element(widths);
+    const RECT& drawn = line[static_cast<std::size_t>(longest - widths.begin())]->rect;
+    if (left < 0 && *longest + left <= drawn.right - drawn.left) return;
+    (left < 0 ? *longest : widths.back()) += left;
+    int end = line.front()->rect.left, designedEnd = end;
+    for (std::size_t i = 0; i < line.size(); ++i) {
+        RECT& rect = line[i]->rect;
+        const int begin = end + rect.left - designedEnd;
+        designedEnd = rect.right;
+        end = begin + widths[i];
+        rect.left = begin;
+        rect.right = end;
+    }
+}
+
 }  // namespace
+
+void ShareLines(TextBreaker& breaker, HDC dc, std::span<Placed> placed) {
+    std::vector<Placed*> texts;
+    for (Placed& one : placed)
+        if (IsPlain(one)) texts.push_back(&one);
+    std::ranges::stable_sort(texts, {},
+                             [](const Placed* one) { return std::pair(one->rect.top, one->rect.left); });
+    const auto follows = [](const Placed* before, const Placed* one) {
+        return one->item->slidesLeft && one->rect.top == before->rect.top &&
+               one->rect.left >= before->rect.right;
+    };
+    for (auto first = texts.begin(); first != texts.end();) {
+        auto end = first + 1;
+        while (end != texts.end() && follows(end[-1], *end)) ++end;
+        if (end - first > 1) ShareLine(breaker, dc, {first, end});
+        first = end;
+    }
+}
 
 int GrowAndSlide(TextBreaker& breaker, HDC dc, const Band& band, int room, std::span<Placed> placed) {
     Flowing flowing(breaker, dc, placed);

@@ -14,4 +14,8 @@ struct Placed;
 // keeps its height nothing is pushed out of the room.
 int GrowAndSlide(TextBreaker& breaker, HDC dc, const Band& band, int room, std::span<Placed> placed);
 
+// Where a text on a label is longer than its field it takes the room that those leave which slide along in
+// its line.
+void ShareLines(TextBreaker& breaker, HDC dc, std::span<Placed> placed);
+
 }  // namespace control

@@ -434,10 +434,12 @@ int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vec
         if (one.inner && item.grows && one.inner->fillsItsRoom()) room.cy = std::max(room.cy, room.cx / 3);
         if (one.inner) one.needed = one.inner->height(dc, room);
     }
-    if (label)
+    if (label) {
         for (std::size_t i = ground + 1; i < placed.size(); ++i)
             if (placed[i].item->holdsText() && placed[i].rect.left < label->cx)
                 placed[i].rect.right = std::min(placed[i].rect.right, label->cx);
+        ShareLines(breaker_, dc, std::span(placed).subspan(ground + 1));
+    }
     const int room = label ? std::min<int>(band.height, label->cy) : band.height;
     const int height = FitInto(band, room, std::span(placed).subspan(ground + 1), breaker_, dc);
     if (label)
