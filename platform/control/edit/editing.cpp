@@ -44,7 +44,7 @@ std::string WithLineEndsOf(const std::string& before, const std::string& text) {
     return now;
 }
 
-std::optional<zve::RowId> RowBelow(const zve::Rows& rows, long row) {
+std::optional<zve::RowId> IdBelow(const zve::Rows& rows, long row) {
     return row < rows.count() ? std::optional(rows.id(row + 1)) : std::nullopt;
 }
 
@@ -376,7 +376,7 @@ void Editing::rowEntered() {
     const long row = cell().row;
     if (std::exchange(addedSince_, rows.resets()) != rows.resets()) added_.clear();
     const bool isEmpty = rows.state(rows.id(row)) == zve::RowState::New;
-    if (isEmpty) added_[rows.id(row)] = RowBelow(rows, row);
+    if (isEmpty) added_[rows.id(row)] = IdBelow(rows, row);
     begun_ = isEmpty || isAdded(row) ? std::optional(rows.id(row)) : std::nullopt;
 }
 
@@ -394,7 +394,7 @@ void Editing::rowBelowChanged(long row) {
 bool Editing::isAdded(long row) const {
     const zve::Rows& rows = *control_.report.rows;
     const auto added = added_.find(rows.id(row));
-    return added != added_.end() && added->second == RowBelow(rows, row) && !rows.isStored(added->first);
+    return added != added_.end() && added->second == IdBelow(rows, row) && !rows.isStored(added->first);
 }
 
 long Editing::rowInSight() {
