@@ -926,6 +926,45 @@ TEST_F(Pages, TextsInALineOfALabelShareItsRoom) {
               "Featherstonehaugh-Li|Cambridge Springs|MA|USA|Martin Luther King Jr. Memorial...|12|02101|");
 }
 
+// A price between them stands where it was drawn, and what slides in from outside ends at the edge.
+TEST_F(Pages, ALongTextOnALabelCoversNothingBesideIt) {
+    const std::string name = "Featherstonehaugh Brothers, Martin Luther King Boulevard";
+    const std::string font = " font.face=\"Arial\" font.height=\"-9\"", end = ")\r\n";
+    const std::string isNarrow = "width=\"75\" height=\"16\"", isBehind = "x=\"140\" width=\"100\"";
+    const struct {
+        std::string text, first, between, last, shown;
+    } cases[] = {{name, isNarrow, "text(text=\"9.50\" y=\"10\" alignment=\"1\"" + font, isBehind,
+                  "Featherston...|9.50|Massachusetts|"},
+                 {name, isNarrow, "text(text=\"9.50\" y=\"14\" border=\"2\"" + font, isBehind,
+                  "Featherston...|9.50|Massachusetts|"},
+                 {name, isNarrow, "rectangle(y=\"10\"", isBehind, "Featherston...|Massachusetts|"},
+                 {name, isNarrow, "text(text=\"9.50\" y=\"24\"" + font, isBehind,
+                  "Featherstoneha...|9.50|Massachusetts|"},
+                 {name, "width=\"120\" height=\"50\"", "", isBehind,
+                  "Featherstonehaugh|Brothers, Martin|Luther King Boulevard|Massachusetts|"},
+                 {"12 Main Street~r~n02101 Boston", "width=\"155\" height=\"16\"", "",
+                  "x=\"165\" width=\"82\"", "12 Main Street 02101 Boston|Massachusetts|"},
+                 {"Featherstonehaugh Brothers, Ltd.", "width=\"245\" height=\"16\"", "",
+                  "x=\"255\" width=\"200\"", "Featherstonehaugh Brothers, Ltd.|Massach...|"}};
+    for (const auto& [text, first, between, last, shown] : cases) {
+        SCOPED_TRACE(first + between);
+        const std::string other =
+            between.empty() ? "" : between + " band=detail x=\"85\" width=\"50\" height=\"16\"" + end;
+        Report report(control::Report::Object(zveCompile(
+            "release 9;\r\nzevoform(units=1 processing=2 print.paper.size=1 label.width=250 label.height=96 "
+            "label.rows=10 label.columns=3)\r\ndetail(height=96)\r\ntable(column=(type=char(90) name=a) "
+            "column=(type=char(90) name=c))\r\ndata(\"" +
+            text + "\",\"Massachusetts\",)\r\ncolumn(band=detail id=1 x=\"5\" y=\"10\" " + first + font +
+            end + other + "column(band=detail id=2 y=\"10\" height=\"16\" slideleft=yes " + last + font +
+            end)));
+        const std::vector<std::vector<Placed>> pages = pagesOf(report);
+        std::string lines;
+        for (const Placed& one : pages.front())
+            for (const std::string& line : one.look.lines) lines += line + '|';
+        EXPECT_EQ(lines, shown);
+    }
+}
+
 // Unless that leaves the sheet before nearly empty.
 TEST_F(Pages, ALabelGoesToTheSheetOfItsField) {
     const std::string lone =

@@ -17,6 +17,10 @@ bool OverlapDown(const RECT& a, const RECT& b) {
     return a.top < b.bottom && b.top < a.bottom;
 }
 
+int WidthOf(const RECT& rect) {
+    return rect.right - rect.left;
+}
+
 int HeightOf(const RECT& rect) {
     return rect.bottom - rect.top;
 }
@@ -240,20 +244,42 @@ class Flowing {
 };
 
 bool IsPlain(const Placed& one) {
-    return BeginsLeft(one) && !one.look.border && one.look.font && !one.look.font->font.escapement;
+    return BeginsLeft(one) && !ShowsItsPlace(*one.item, one.look) && one.look.font &&
+           !one.look.font->font.escapement;
 }
 
-void ShareLine(TextBreaker& breaker, HDC dc, std::span<Placed* const> line) {
-    constexpr int kAnyWidth = 100'000, kRounding = 1;
+constexpr int kRounding = 1;
+
+bool HasRoomBelow(TextBreaker& breaker, HDC dc, const Placed& one, const SIZE& text) {
+    return text.cy <= HeightOf(one.rect) + breaker.lineHeight(dc, one.look) / 2;
+}
+
+// Where its paragraphs have no room below each other they go on behind each other.
+int WidthFor(TextBreaker& breaker, HDC dc, const Placed& one) {
+    constexpr int kAnyWidth = 100'000;
+    if (one.look.text.empty()) return 0;
+    const SIZE text = breaker.textSize(dc, one.look, kAnyWidth);
+    const int width = text.cx + kRounding;
+    const bool isWhole = one.item->grows || HasRoomBelow(breaker, dc, one, text);
+    return isWhole ? width : std::max(width, WidthOf(one.rect));
+}
+
+// A field that was drawn for several lines has them.
+bool IsLonger(TextBreaker& breaker, HDC dc, const Placed& one, int width) {
+    const int drawn = WidthOf(one.rect);
+    if (width <= drawn + kRounding) return false;
+    const SIZE text = breaker.textSize(dc, one.look, drawn);
+    return text.cx > drawn + kRounding || !HasRoomBelow(breaker, dc, one, text);
+}
+
+void ShareLine(TextBreaker& breaker, HDC dc, int labelEnd, std::span<Placed* const> line) {
     std::vector<int> widths;
     bool isLonger = false;
-    int left = line.back()->rect.right - line.front()->rect.left;  // over
+    int left = std::min<int>(line.back()->rect.right, labelEnd) - line.front()->rect.left;  // over
     for (std::size_t i = 0; i < line.size(); ++i) {
         const Placed& one = *line[i];
-        const int width = one.rect.right - one.rect.left;
-        widths.push_back(one.look.text.empty() ? 0
-                                               : breaker.textSize(dc, one.look, kAnyWidth).cx + kRounding);
-        isLonger |= widths.back() > width + kRounding;
+        widths.push_back(WidthFor(breaker, dc, one));
+        isLonger |= IsLonger(breaker, dc, one, widths.back());
         left -= widths.back() + (i ? one.rect.left - line[i - 1]->rect.right : 0);
     }
     if (!isLonger) return;
@@ -273,22 +299,33 @@ void ShareLine(TextBreaker& breaker, HDC dc, std::span<Placed* const> line) {
     }
 }
 
+// What stands in the way. A frame around both texts does not, nor another line drawn a little into theirs.
+bool Parts(const Placed& other, const Placed& before, const Placed& one) {
+    const RECT place = OrderedRect(other.rect);
+    RECT both{before.rect.left, one.rect.top, one.rect.right, std::max(before.rect.bottom, one.rect.bottom)};
+    InflateRect(&both, 0, -HeightOf(one.rect) / 4);
+    const bool isAround = place.left <= both.left && place.right >= both.right;
+    return !isAround && OverlapAcross(place, both) && OverlapDown(place, both);
+}
+
 }  // namespace
 
-void ShareLines(TextBreaker& breaker, HDC dc, std::span<Placed> placed) {
+void ShareLines(TextBreaker& breaker, HDC dc, int labelEnd, std::span<Placed> placed) {
     std::vector<Placed*> texts;
     for (Placed& one : placed)
         if (IsPlain(one)) texts.push_back(&one);
     std::ranges::stable_sort(texts, {},
                              [](const Placed* one) { return std::pair(one->rect.top, one->rect.left); });
-    const auto follows = [](const Placed* before, const Placed* one) {
+    const auto follows = [&](const Placed* before, const Placed* one) {
         return one->item->slidesLeft && one->rect.top == before->rect.top &&
-               one->rect.left >= before->rect.right;
+               one->rect.left >= before->rect.right && std::ranges::none_of(placed, [&](const Placed& other) {
+                   return &other != before && &other != one && Parts(other, *before, *one);
+               });
     };
     for (auto first = texts.begin(); first != texts.end();) {
         auto end = first + 1;
         while (end != texts.end() && follows(end[-1], *end)) ++end;
-        if (end - first > 1) ShareLine(breaker, dc, {first, end});
+        if (end - first > 1) ShareLine(breaker, dc, labelEnd, {first, end});
         first = end;
     }
 }

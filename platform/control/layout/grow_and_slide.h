@@ -15,7 +15,7 @@ struct Placed;
 int GrowAndSlide(TextBreaker& breaker, HDC dc, const Band& band, int room, std::span<Placed> placed);
 
 // Where a text on a label is longer than its field it takes the room that those leave which slide along in
-// its line.
-void ShareLines(TextBreaker& breaker, HDC dc, std::span<Placed> placed);
+// its line, unless something else stands between them.
+void ShareLines(TextBreaker& breaker, HDC dc, int labelEnd, std::span<Placed> placed);
 
 }  // namespace control

@@ -438,7 +438,7 @@ int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vec
         for (std::size_t i = ground + 1; i < placed.size(); ++i)
             if (placed[i].item->holdsText() && placed[i].rect.left < label->cx)
                 placed[i].rect.right = std::min(placed[i].rect.right, label->cx);
-        ShareLines(breaker_, dc, std::span(placed).subspan(ground + 1));
+        ShareLines(breaker_, dc, label->cx, std::span(placed).subspan(ground + 1));
     }
     const int room = label ? std::min<int>(band.height, label->cy) : band.height;
     const int height = FitInto(band, room, std::span(placed).subspan(ground + 1), breaker_, dc);
@@ -467,6 +467,7 @@ bool Placement::endAtLabel(HDC dc, Placed& text) {
     RECT& rect = text.rect;
     const int line = text.look.font ? breaker_.lineHeight(dc, text.look) : 0;
     if (rect.left >= label->cx || rect.top + line / 2 > label->cy) return false;
+    rect.right = std::min(rect.right, label->cx);  // it may have slid there from outside
     rect.bottom = std::min(rect.bottom, label->cy);
     return true;
 }
