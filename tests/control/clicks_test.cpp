@@ -144,6 +144,19 @@ TEST(Editing, ADoubleClickTakesTheWordOfAnotherCell) {
     EXPECT_EQ(zveGetEditText(running.control), "9/04/2024 08:15");
 }
 
+// Who sees that he has missed the place clicks again beside it.
+TEST(Editing, QuickClicksAtTwoPlacesOfACellAreNoDoubleClick) {
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=20)\ntable(column=(type=char(99) name=note))\n"
+        "column(band=detail id=1 name=note tabsequence=10 x=\"0\" y=\"0\" height=\"16\" width=\"190\")\n"
+        "data(\"a\",\"one two three\",)");
+    GoTo(running, 1, 1);
+    MouseClick(running.control, 6, 28);
+    MouseClick(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), 180, 8);
+    TypeText("4");
+    EXPECT_EQ(zveGetEditText(running.control), "one two three4");
+}
+
 TEST(Editing, ADoubleClickTakesTheWordThatLayThereBeforeItsRowCameIntoSight) {
     const Running running(
         "release 9;\nzevoform(units=1)\ndetail(height=100)\ntable(column=(type=char(99) name=note))\n"

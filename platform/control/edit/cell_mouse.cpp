@@ -1,4 +1,5 @@
 // The mouse in the current cell: in its text, on its buttons and on its choices.
+#include <cstdlib>
 #include <utility>
 
 #include "control/edit/editing.h"
@@ -35,7 +36,7 @@ void Editing::pressed(POINT point, POINT corner, bool hadList, bool twice) {
         released(pointer);
         selectAll();
     }
-    if (!twice) pressedAt_ = GetTickCount();
+    if (!twice) pressedAt_ = {GetTickCount(), pointer};
 }
 
 std::optional<int> Editing::choiceAt(POINT point) {
@@ -51,10 +52,13 @@ std::optional<int> Editing::choiceAt(POINT point) {
     return code;
 }
 
-bool Editing::endsDoubleClick() {
+bool Editing::endsDoubleClick(POINT point) {
     constexpr DWORD kLongest = 400;  // milliseconds
-    const std::optional<DWORD> first = std::exchange(pressedAt_, std::nullopt);
-    return first && GetTickCount() - *first < kLongest;
+    constexpr int kFurthest = 5;     // pixels
+    const std::optional<Press> first = std::exchange(pressedAt_, std::nullopt);
+    if (!first || GetTickCount() - first->time >= kLongest) return false;
+    MapWindowPoints(field(), control_.window, &point, 1);
+    return std::abs(point.x - first->place.x) + std::abs(point.y - first->place.y) < kFurthest;
 }
 
 // The first one may have scrolled another word under the pointer. Until the button is released, a hand that

@@ -74,7 +74,7 @@ class Editing {
         arrival_ = pressSelects() ? Arrival::Done : arrival_;
         isPassing_ = false;
     }
-    bool endsDoubleClick();  // a press on the field, which the first one brought
+    bool endsDoubleClick(POINT point);  // a press on the field, which the first one brought
     LPARAM placeOfFirstPress(LPARAM second);
     void moved(POINT point);
     void released(POINT point);
@@ -187,6 +187,10 @@ class Editing {
     bool silent_ = false;   // what is wrong here is told later, or never
     std::string told_;      // while the press lasts for which that box came
     DWORD typedAt_ = 0;
+    struct Press {
+        DWORD time;
+        POINT place;  // in the control
+    };
     // Whoever comes to the cell finds its whole text selected, also while the press that brought him lasts.
     enum class Arrival : std::uint8_t { WithFocus, Pressing, Done };
     Arrival arrival_ = Arrival::Done;
@@ -197,7 +201,7 @@ class Editing {
     bool showing_ = false;            // the field changes by itself
     bool dragging_ = false;           // a selection in the field
     POINT scrolled_{};                // by how much the pressed cell left the pointer behind
-    std::optional<DWORD> pressedAt_;  // when a press brought the field, until another one comes
+    std::optional<Press> pressedAt_;  // when a press brought the field, until another one comes
     int steps_ = 0;                   // of the spin button that is held
 
     // As it was painted last, in pixels of the window

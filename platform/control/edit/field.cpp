@@ -47,7 +47,7 @@ LRESULT FieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
             if (editing.field() != field || editing.fieldPressed()) return TRUE;
             [[fallthrough]];
         case WM_LBUTTONDBLCLK:
-            if (editing.endsDoubleClick()) {
+            if (editing.endsDoubleClick({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)})) {
                 message = WM_LBUTTONDBLCLK;
                 lParam = editing.placeOfFirstPress(lParam);
             }
