@@ -91,7 +91,7 @@ TEST(Editing, AListMarksWhatTheCellTakes) {
     const auto object = [](const char* style, const char* value) {
         return std::string(
                    "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=char(20) name=code "
-                   "values=\"Disco\t00024/Scone\t00136/Roll\t7/Roll\t8/Malta/"
+                   "values=\"Disco\t00024/Scone\t00136/Roll\t7/Roll\t8/Malta/Free\t000/"
                    "None\tnull!/\"))\n"
                    "column(band=detail id=1 name=code tabsequence=10 x=\"0\" y=\"0\" height=\"16\" "
                    "width=\"100\" ddlb.allowedit=") +
@@ -106,7 +106,8 @@ TEST(Editing, AListMarksWhatTheCellTakes) {
                  {"yes", "", "00136", "Scone", "00136"}, {"no", "", "Sco", "Scone", "00136"},
                  {"no", "Sco", "Sco", "Scone", "00136"}, {"no", "8", "Roll", "Roll", "8"},
                  {"yes", "8", "Roll", "Roll", "8"},      {"yes", "", "136", "Scone", "00136"},
-                 {"yes", "", "0136", "", "0136"},        {"yes", "", "36", "", "36"}};
+                 {"yes", "", "0136", "", "0136"},        {"yes", "", "36", "", "36"},
+                 {"yes", "", "0", "Free", "000"}};
     for (const auto& [allowsOthers, before, typed, marked, value] : cases) {
         SCOPED_TRACE(std::string(typed) + " over " + before + ", others: " + allowsOthers);
         const Running running(object(allowsOthers, before));

@@ -54,9 +54,9 @@ std::optional<Rank> RankOf(const Sought& sought, const std::string& name, const 
 }  // namespace
 
 bool IsWithoutZeros(std::string_view typed, std::string_view code) {
-    const std::size_t zeros = std::min(code.find_first_not_of('0'), code.size());
-    return zeros && !typed.empty() && std::ranges::all_of(typed, ascii::isDigit) &&
-           code.substr(zeros) == typed;
+    const std::size_t last = std::max<std::size_t>(code.size(), 1) - 1;  // people type it also where it is 0
+    const std::size_t zeros = std::min(code.find_first_not_of('0'), last);
+    return zeros && std::ranges::all_of(typed, ascii::isDigit) && code.substr(zeros) == typed;
 }
 
 std::shared_ptr<ControlWindow> DropList::list() const {
