@@ -190,6 +190,26 @@ TEST(Editing, TheCellGoesAlongWithAFormAlsoWhereItIsOutOfSightSideways) {
     EXPECT_EQ(form.send(ZVEM_CURRENT_ROW), 2);
 }
 
+TEST(Editing, AListOpensWhereItsCellCanBeSeen) {
+    const Running form(
+        "release 9;\nzevoform(units=1)\ndetail(height=100)\ntable(column=(type=char(9) name=kind "
+        "values=\"Red\tR/Green\tG/Gray\tY/\"))\n"
+        "column(band=detail id=1 name=kind tabsequence=10 x=\"0\" y=\"2\" height=\"16\" width=\"80\" "
+        "ddlb.allowedit=yes)\ntext(band=detail text=\"Rest\" x=\"0\" y=\"40\" height=\"16\" width=\"80\")\n"
+        "data(\"R\",\"R\",\"R\",\"R\",\"R\",)",
+        {200, 150});
+    GoTo(form, 1, 1);
+    TypeText("Gre");
+    SendMessage(GetFocus(), WM_MOUSEWHEEL, MAKEWPARAM(0, static_cast<unsigned>(-600)), 0);
+    PumpMessages();
+    ASSERT_NE(zveDescribe(form.control, "zevoform.firstrowonpage"), "1");
+    KeyPress(VK_DOWN);
+    PumpMessages();
+    EXPECT_EQ(zveDescribe(form.control, "zevoform.firstrowonpage"), "1");
+    KeyPress(VK_DOWN);
+    EXPECT_EQ(zveGetEditText(form.control), "Gray") << "it is still open";
+}
+
 // Who scrolls through a form types into the record that he sees. Whoever has begun to type, and in a table
 // everybody, is led back by the next letter.
 TEST(Editing, TheCellGoesAlongWhenAFormIsScrolled) {

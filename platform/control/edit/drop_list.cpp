@@ -330,8 +330,23 @@ bool Editing::listKey(int key) {
     return true;
 }
 
+// Whoever looked at other records would choose for one that he doesn't see.
+void Editing::showWhereToChoose() {
+    const auto self = control_.shared_from_this();
+    const auto settle = [&] {
+        control_.lookAtRows(
+            [&](looks::Canvas& canvas, std::vector<Placed>& placed) { follow(canvas, placed); });
+    };
+    settle();
+    if (RECT seen; IntersectRect(&seen, place_, room_)) return;
+    showCell();
+    if (control_.window) settle();
+}
+
 void Editing::openList(bool filtered) {
     if (!editor_ || lists.isFetching()) return;
+    if (!list_.isOpen()) showWhereToChoose();
+    if (!editor_) return;
     if (!filtered) lists.askAgain();
     const std::string before = editor_->text();
     if (!list_.isOpen() && !dropDown()) return;

@@ -129,6 +129,7 @@ class Editing {
     void tell(const std::string& problem);
 
     void openList(bool filtered);
+    void showWhereToChoose();
     bool dropDown();
     zve::Value markedValue() const;
     bool acceptMarked();
