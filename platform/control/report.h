@@ -76,6 +76,7 @@ class Report final : public InnerReport {
     zve::Missing missingReports;         // of those within it
     std::map<int, zve::Value> newBoxes;  // with which the check boxes of new rows begin, by column
     std::vector<int> drawnKeys;          // that the database numbers; known while a person's file comes in
+    bool mayKeysBeGiven = false;         // it does so only where people don't
     bool isOutdated = false;             // the one around asks for another now
     Plan plan;
     Placement placement;

@@ -4,6 +4,7 @@
 #include "connection.h"
 #include "quoting.h"
 #include "words.h"
+#include "writing.h"
 
 #include <QSqlDriver>
 #include <QSqlError>
@@ -307,20 +308,28 @@ std::map<std::string, std::string> kxvmDbPlainDefaults(KX_TRANSACTION& transacti
     return defaults;
 }
 
-std::vector<std::string> kxvmDbDrawnColumns(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
+KX_DBDRAWN kxvmDbDrawnColumns(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     constexpr TableQuestion kDrawn{
         .embedded =
-            "SELECT t.name FROM sqlite_master m JOIN pragma_table_info(m.name) t"
-            " WHERE m.name = ? COLLATE NOCASE AND m.type = 'table' AND m.sql LIKE '%AUTOINCREMENT%'"
-            " AND t.pk = 1",
+            "SELECT t.name, t.type = 'INTEGER' COLLATE NOCASE AND m.sql NOT LIKE '%AUTOINCREMENT%'"
+            " FROM sqlite_master m JOIN pragma_table_info(m.name) t"
+            " WHERE m.name = ? COLLATE NOCASE AND m.type = 'table' AND t.pk = 1"
+            " AND t.type = 'INTEGER' COLLATE NOCASE AND m.sql NOT LIKE '%WITHOUT ROWID%'"
+            " AND NOT EXISTS (SELECT 1 FROM pragma_table_info(m.name) WHERE pk > 1)",
         .postgres =
-            "SELECT attname FROM pg_attribute LEFT JOIN pg_attrdef ON adrelid = attrelid AND adnum = attnum"
+            "SELECT attname, 0 FROM pg_attribute"
+            " LEFT JOIN pg_attrdef ON adrelid = attrelid AND adnum = attnum"
             " WHERE attrelid = to_regclass(CAST(? AS text)) AND attnum > 0"
             " AND (attidentity <> '' OR pg_get_expr(adbin, adrelid) LIKE '%nextval(%')",
         .mySql =
-            "SELECT column_name FROM information_schema.columns WHERE table_name = ? AND table_schema = ?"
+            "SELECT column_name, 0 FROM information_schema.columns WHERE table_name = ? AND table_schema = ?"
             " AND (extra LIKE '%auto_increment%' OR column_default LIKE '%nextval(%')"};
-    return ColumnsThat(transaction, kDrawn, table);
+    KX_DBDRAWN drawn;
+    for (const auto& row : AnswersOf(transaction, kDrawn, table)) {
+        drawn.columns.push_back(row[0]);
+        drawn.mayBeGiven |= row[1] == "1";
+    }
+    return drawn;
 }
 
 std::vector<std::string> kxvmDbFilledUnlessEmptied(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {

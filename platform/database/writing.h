@@ -65,9 +65,13 @@ std::map<std::string, std::string> kxvmDbFilledIn(KX_TRANSACTION& transaction, c
 // a constant, and the login may give another one. True is 1.
 std::map<std::string, std::string> kxvmDbPlainDefaults(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
-// The columns for which the table draws a number of its own where nobody gives one. SQLite does that for each
-// key that is a whole number, also for those that people give: here it counts only where the table says so.
-std::vector<std::string> kxvmDbDrawnColumns(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
+// The columns for which the table draws a number of its own where nobody gives one.
+struct KX_DBDRAWN {
+    std::vector<std::string> columns;
+    // SQLite draws one for each key that is a whole number, also where people number the rows.
+    bool mayBeGiven = false;
+};
+KX_DBDRAWN kxvmDbDrawnColumns(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
 // The columns that can be empty in a new row, and are so only when somebody says it: else the table puts a
 // constant there. What it works out for each row, such as the time or a number, is no guess.

@@ -3,7 +3,9 @@
 #include <fstream>
 #include <map>
 #include <random>
+#include <sstream>
 
+#include "control/output/zip.h"
 #include "database/writing.h"
 #include "long_work.h"
 #include "newobject/newobject.h"
@@ -569,10 +571,37 @@ TEST_F(Update, SavesNothingWhereAFileNamesAColumnAndLeavesItEmpty) {
     EXPECT_EQ(stored("title\nnails\n", nullptr), "1|nails|5|7|now");
 }
 
+// A spreadsheet with the same cells.
+std::string SheetOf(const std::string& text) {
+    std::string rows, file;
+    std::istringstream lines(text);
+    for (std::string line; std::getline(lines, line);) {
+        rows += "<row>";
+        std::istringstream cells(line);
+        for (std::string cell; std::getline(cells, cell, ';');)
+            rows += (cell < "A" ? "<c><v>" : "<c t='str'><v>") + cell + "</v></c>";
+        rows += "</row>";
+    }
+    control::Zip zip;
+    for (const auto& [name, content] : std::initializer_list<std::pair<const char*, std::string>>{
+             {"xl/workbook.xml", "<workbook><sheets><sheet r:id='a'/></sheets></workbook>"},
+             {"xl/_rels/workbook.xml.rels",
+              "<Relationships><Relationship Id='a' Target='s.xml'/></Relationships>"},
+             {"xl/s.xml", "<worksheet><sheetData>" + rows + "</sheetData></worksheet>"}}) {
+        zip.begin(file, name);
+        zip.write(file, content);
+    }
+    zip.finish(file);
+    return file;
+}
+
 // Files of others have no column for it. A number that people give is in them.
 TEST_F(Update, FillsAKeyThatTheDatabaseNumbersOnlyFromFilesThatHaveIt) {
     run("CREATE TABLE drawn (id INTEGER PRIMARY KEY AUTOINCREMENT, station INT, high INT, low INT)");
     run("CREATE TABLE given (id INTEGER PRIMARY KEY, station INT, high INT, low INT)");
+    run("CREATE TABLE given_names (id INTEGER PRIMARY KEY, station VARCHAR(20), high INT, low INT)");
+    run("CREATE TABLE drawn_names (id INTEGER PRIMARY KEY AUTOINCREMENT, station VARCHAR(20), high INT, low "
+        "INT)");
     const struct {
         const char *table, *content;
         std::vector<int> answers;
@@ -588,24 +617,38 @@ TEST_F(Update, FillsAKeyThatTheDatabaseNumbersOnlyFromFilesThatHaveIt) {
                  {"drawn", "444;30\n", {}, "-|444|30|-"},
                  {"drawn", "7;444;30\n8;444;31;20\n", {}, "7|444|30|-"},
                  {"given", "Nr;Place;Max\n7;444;30\n", {IDYES}, "7|444|30|-"},
-                 {"given", "7;444;30\n", {}, "7|444|30|-"}};
-    const std::string path = folder / "weather.csv";
-    for (const auto& [table, content, answers, row] : cases) {
-        SCOPED_TRACE(content);
-        std::ofstream(path) << content;
+                 {"given", "7;444;30\n", {}, "7|444|30|-"},
+                 {"given", "7;444;30\n8;445;31\n8;446;32\n", {}, "7|444|30|-"},  // by mistake
+                 {"given", "444;30\n444;31\n445;29\n445;30\n", {}, "-|444|30|-"},
+                 {"given", "Place;Max;Min\n444;30;20\n444;31;21\n", {IDYES}, "-|444|30|20"},
+                 {"given", "Place;high;low\n444;30;20\n444;31;21\n", {IDYES}, "-|444|30|20"},
+                 {"given_names", "Bonn;30\n", {}, "-|Bonn|30|-"},
+                 {"given_names", "7;30\n8a;31\n", {}, ""},
+                 {"drawn_names", "7;Bonn;30\n", {}, "7|Bonn|30|-"},
+                 {"drawn_names", "Bonn;30\n", {}, "-|Bonn|30|-"},
+                 {"drawn_names", "1;444\n2;445\n", {}, "1|444|-|-"},
+                 {"drawn_names", "53111;30\n53115;31\n", {}, "-|53111|30|-"}};
+    const auto typeOf = [](const std::string& table, const std::string& column) -> std::string {
+        return column == "station" && table.ends_with("names") ? "char(32)" : "long";
+    };
+    for (std::size_t i = 0; i < 2 * std::size(cases); ++i) {
+        const auto& [table, content, answers, row] = cases[i / 2];
+        const std::string path = folder / (i % 2 ? "weather.xlsx" : "weather.csv");
+        SCOPED_TRACE(path + '\n' + content);
+        std::ofstream(path, std::ios::binary) << (i % 2 ? SheetOf(content) : content);
         std::string columns;
         for (const std::string name : {"id", "station", "high", "low"})
-            columns += "column=(type=long " + std::string(name == "id" ? "key" : "update") +
+            columns += "column=(type=" + typeOf(table, name) + (name == "id" ? " key" : " update") +
                        "=yes name=" + name + " dbname=\"" + table + '.' + name + "\")";
         const Running running("release 9;\r\nzevoform(units=1)\r\ntable(" + columns + " update=\"" + table +
                               "\" updatewhere=0)\r\n");
         ASSERT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
         const ChooserAnswers chosen({path});
         const MessageBoxAnswers said(answers);
-        EXPECT_GT(running.send(ZVEM_IMPORT), 0) << zveLastMessage(running.control);
+        EXPECT_EQ(running.send(ZVEM_IMPORT) > 0, *row != '\0') << zveLastMessage(running.control);
         EXPECT_EQ(said.shown().size(), answers.size());
         std::string came;
-        for (int column = 1; column <= 4; ++column) {
+        for (int column = 1; column <= 4 && *row; ++column) {
             std::string cell;
             const bool isNull = zveGetItemString(running.control, 1, column, &cell) != 0;
             came += (column > 1 ? "|" : "") + (isNull ? "-" : cell);

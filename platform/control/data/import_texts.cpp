@@ -103,24 +103,14 @@ class Reader {
     long line_ = 0, nextLine_ = 1, openQuote_ = 0;
 };
 
-// Programs may leave out separators at the end of a line, though hardly in all lines.
-std::size_t CellsIn(std::string_view text) {
-    constexpr int kEnough = 100;
-    Reader reader(text);
-    Record record;
-    std::size_t cells = 0;
-    for (int i = 0; i < kEnough && reader.next(record); ++i) cells = std::max(cells, record.size());
-    return cells;
-}
-
 }  // namespace
 
 // The file is gone through twice: only as a whole it tells which country wrote it.
 Imported ImportTexts(Report& report, std::string_view text, Answer answer, const GoesOn& goesOn) {
     const long size = static_cast<long>(text.size());
     ArrivingRecords rows(report, answer);
-    rows.haveCells(CellsIn(text));
     Record record;
+    for (Reader reader(text); reader.next(record) && rows.look(record);) continue;
     if (rows.asksForCountry()) {
         Reader reader(text);
         FileCountry country(reader.separator());

@@ -269,10 +269,12 @@ class Workbook {
     std::string firstFailed_;
 };
 
-FileCountry CountryOf(Report& report, std::string_view file, Answer answer, const GoesOn& goesOn) {
+FileCountry CountryOf(Report& report, std::string_view file, Answer answer, const ArrivingRecords& looked,
+                      const GoesOn& goesOn) {
     FileCountry country;
     Workbook workbook(file, goesOn);
     ArrivingRecords rows(report, answer);
+    rows.haveSeenAs(looked);
     const auto hear = [&](Record record, long) {
         for (std::size_t cell = 0; cell < record.size(); ++cell)
             if (!workbook.isText(cell)) record[cell].reset();
@@ -287,14 +289,19 @@ FileCountry CountryOf(Report& report, std::string_view file, Answer answer, cons
 
 Imported ImportWorkbook(Report& report, std::string_view file, Answer answer, const GoesOn& goesOn) {
     Workbook workbook(file, goesOn);
+    std::optional<Workbook> first;       // while only its first rows are looked at
     std::optional<FileCountry> country;  // of the few files that have texts for numbers or dates
     ArrivingRecords rows(report, answer, [&](std::string text, zve::Type type, std::size_t cell) {
-        if (!workbook.isText(cell))
-            return PlainText(std::move(text), type, workbook.shownAs(cell), workbook.clock);
-        if (!FileCountry::matters(type)) return text;
-        if (!country) country = CountryOf(report, file, answer, goesOn);
+        const Workbook& read = first ? *first : workbook;
+        if (!read.isText(cell)) return PlainText(std::move(text), type, read.shownAs(cell), read.clock);
+        if (!FileCountry::matters(type) || first) return text;
+        if (!country) country = CountryOf(report, file, answer, rows, goesOn);
         return country->plainText(std::move(text), type);
     });
+    if (!report.drawnKeys.empty()) {
+        first.emplace(file, goesOn).eachRow([&](const Record& record, long) { return rows.look(record); });
+        first.reset();
+    }
     bool takesMore = true;
     const bool isWhole = workbook.eachRow(
         [&](const Record& record, long row) { return takesMore = rows.add(record, row, row); });

@@ -129,8 +129,62 @@ ArrivingRecords::ArrivingRecords(Report& report, Answer answer, Text text)
     std::erase_if(given_, [&](int column) { return std::ranges::count(report.drawnKeys, column) > 0; });
 }
 
-void ArrivingRecords::haveCells(std::size_t count) {
-    columns_ = unnamed_ = count < filled_.size() ? given_ : filled_;
+bool ArrivingRecords::look(const Record& record) {
+    constexpr long kEnough = 100;
+    if (given_ == filled_) return false;
+    if (isBlank(record)) return true;
+    if (seen_.with.empty()) {
+        std::vector<int> named = ColumnsUnder(HeadingsOf(report_.object->object, filled_), record);
+        named.resize(std::max(named.size(), filled_.size()));
+        seen_.with = InOrder(named, filled_);
+        seen_.without = InOrder(named, given_);
+    }
+    // Words on top may be headings.
+    if (seen_.records++ || !HasOnlyWords(record)) weigh(record);
+    // Programs may leave out separators at the end of a line, though hardly in all lines.
+    seen_.cells = std::max(seen_.cells, record.size());
+    columns_ = unnamed_ = seen_.cells < filled_.size() && lacksKeys() ? given_ : filled_;
+    return seen_.records < kEnough;
+}
+
+void ArrivingRecords::haveSeenAs(const ArrivingRecords& other) {
+    seen_ = other.seen_;
+    columns_ = unnamed_ = other.unnamed_;
+}
+
+void ArrivingRecords::weigh(const Record& record) {
+    const ImportedRows::Texts with = textsOf(record, seen_.with);
+    ImportedRows::Texts keys = with;
+    std::erase_if(keys, [&](const auto& cell) {
+        return !cell.second || std::ranges::count(report_.drawnKeys, cell.first) == 0;
+    });
+    seen_.fitWith = seen_.fitWith && rows_.takes(with);
+    seen_.fitWithout = seen_.fitWithout && rows_.takes(textsOf(record, seen_.without));
+    if (keys.empty()) return;
+    seen_.possible += rows_.takes(keys);
+    const std::string& key = *keys.begin()->second;
+    const long before = std::exchange(seen_.last, std::atol(key.c_str()));
+    seen_.countUp = seen_.countUp && (!seen_.keys || seen_.last == before + 1);
+    ++seen_.keys;
+    seen_.differing.insert(key);
+}
+
+// "1", "2", "3" are nobody's names.
+bool ArrivingRecords::countsRows() const {
+    const auto key = std::ranges::find_if(
+        seen_.with, [&](int column) { return std::ranges::count(report_.drawnKeys, column) > 0; });
+    const bool areNumbers = seen_.keys > 1 && seen_.possible == seen_.keys;
+    if (!areNumbers || !seen_.countUp || key == seen_.with.end()) return false;
+    const int other = seen_.without[static_cast<std::size_t>(key - seen_.with.begin())];
+    return other > kNone && !FileCountry::matters(report_.rows->column(other).type());
+}
+
+// A number that people may give is there, unless no cell can be one. Some rows may have the same one by
+// mistake, but not most of them.
+bool ArrivingRecords::lacksKeys() const {
+    if (!report_.mayKeysBeGiven) return !countsRows() && (seen_.fitWithout || !seen_.fitWith);
+    const bool areDoubled = 2 * std::ssize(seen_.differing) <= seen_.keys;
+    return seen_.keys && (!seen_.possible || (areDoubled && seen_.fitWithout));
 }
 
 // A file with fewer columns than the object lacks first of all the key that nobody gives, unless the names
@@ -138,7 +192,7 @@ void ArrivingRecords::haveCells(std::size_t count) {
 std::vector<int> ArrivingRecords::inOrder(const std::vector<int>& named, const Record& headings) const {
     std::vector<int> all = InOrder(named, filled_);
     const auto blankAtEnd = std::find_if_not(headings.rbegin(), headings.rend(), IsBlank) - headings.rbegin();
-    if (std::ssize(headings) - blankAtEnd >= std::ssize(filled_)) return all;
+    if (std::ssize(headings) - blankAtEnd >= std::ssize(filled_) || !lacksKeys()) return all;
     std::vector<int> given = InOrder(named, given_);
     return StandInOrder(all) && !StandInOrder(given) ? all : given;
 }

@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -20,8 +21,10 @@ class ArrivingRecords {
     using Text = std::function<std::string(std::string text, zve::Type type, std::size_t cell)>;
     ArrivingRecords(Report& report, Answer answer, Text text = {});
 
-    // Said first, where the file tells it also without headings.
-    void haveCells(std::size_t count);
+    // Sees the first records before all else: where no headings stand, only they tell whether a key is there
+    // that the database numbers. False: it needn't see more.
+    bool look(const Record& record);
+    void haveSeenAs(const ArrivingRecords& other);  // of the same file
 
     // Whether it matters which country wrote the file. Then it hears of all records before they are added.
     bool asksForCountry() const;
@@ -35,6 +38,9 @@ class ArrivingRecords {
 
   private:
     bool readHeadings(const Record& record);
+    void weigh(const Record& record);
+    bool countsRows() const;
+    bool lacksKeys() const;
     std::vector<int> inOrder(const std::vector<int>& named, const Record& headings) const;
     std::string questionOfStrangers(const Record& record, const std::vector<int>& named) const;
     ImportedRows::Texts textsOf(const Record& record, const std::vector<int>& columns);
@@ -53,6 +59,16 @@ class ArrivingRecords {
     std::vector<int> given_;    // the same without keys that the database numbers
     std::vector<int> unnamed_;  // what cells without headings stand for
     std::vector<int> columns_;
+    struct {
+        std::vector<int> with, without;  // what the cells may stand for
+        std::size_t cells = 0;           // in the longest record
+        long records = 0;
+        bool fitWith = true, fitWithout = true;
+        long keys = 0, possible = 0;      // cells for keys, and those that can be some
+        std::set<std::string> differing;  // of them
+        long last = 0;
+        bool countUp = true;  // row by row
+    } seen_;                  // to know whether the file has the drawn keys
     bool hasHeadings_ = false;
     bool isFirst_ = true;
     std::vector<int> inOrder_;       // what Yes would make of the columns, until the second record tries it

@@ -91,15 +91,17 @@ void ControlWindow::learnBoxes() {
 
 void ControlWindow::learnDrawnKeys() {
     const KX_DBTABLE table = kxvmDbTableIn(zveGetObjectHeader(report.object.get()).updateTable);
-    std::vector<std::string> drawn;
+    KX_DBDRAWN drawn;
     if (transaction && !table.name.empty())
         askDatabase("Import Rows", [&](KX_TRANSACTION& asked) { drawn = kxvmDbDrawnColumns(asked, table); });
     report.drawnKeys.clear();
+    report.mayKeysBeGiven = drawn.mayBeGiven;
     for (const ZVE_COLUMN& column : zveGetColumns(report.object.get())) {
         const std::string own = kxvmDbColumnIn(table.name, column.dbName);
         const auto isMeant = [&](const std::string& name) { return ascii::sameName(name, own); };
-        if (column.identity || (column.key && std::ranges::any_of(drawn, isMeant)))
+        if (column.identity || (column.key && std::ranges::any_of(drawn.columns, isMeant)))
             report.drawnKeys.push_back(column.number);
+        report.mayKeysBeGiven &= !column.identity;
     }
 }
 
