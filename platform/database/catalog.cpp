@@ -314,16 +314,17 @@ KX_DBDRAWN kxvmDbDrawnColumns(KX_TRANSACTION& transaction, const KX_DBTABLE& tab
             "SELECT t.name, t.type = 'INTEGER' COLLATE NOCASE AND m.sql NOT LIKE '%AUTOINCREMENT%'"
             " FROM sqlite_master m JOIN pragma_table_info(m.name) t"
             " WHERE m.name = ? COLLATE NOCASE AND m.type = 'table' AND t.pk = 1"
-            " AND t.type = 'INTEGER' COLLATE NOCASE AND m.sql NOT LIKE '%WITHOUT ROWID%'"
-            " AND NOT EXISTS (SELECT 1 FROM pragma_table_info(m.name) WHERE pk > 1)",
+            " AND (t.dflt_value LIKE '%random%' OR (t.type = 'INTEGER' COLLATE NOCASE"
+            " AND m.sql NOT LIKE '%WITHOUT ROWID%'"
+            " AND NOT EXISTS (SELECT 1 FROM pragma_table_info(m.name) WHERE pk > 1)))",
         .postgres =
             "SELECT attname, 0 FROM pg_attribute"
             " LEFT JOIN pg_attrdef ON adrelid = attrelid AND adnum = attnum"
             " WHERE attrelid = to_regclass(CAST(? AS text)) AND attnum > 0"
-            " AND (attidentity <> '' OR pg_get_expr(adbin, adrelid) LIKE '%nextval(%')",
+            " AND (attidentity <> '' OR pg_get_expr(adbin, adrelid) ~ '(nextval|uuid[a-z0-9_]*)\\(')",
         .mySql =
             "SELECT column_name, 0 FROM information_schema.columns WHERE table_name = ? AND table_schema = ?"
-            " AND (extra LIKE '%auto_increment%' OR column_default LIKE '%nextval(%')"};
+            " AND (extra LIKE '%auto_increment%' OR column_default REGEXP '(nextval|uuid[a-z0-9_]*)[(]')"};
     KX_DBDRAWN drawn;
     for (const auto& row : AnswersOf(transaction, kDrawn, table)) {
         drawn.columns.push_back(row[0]);

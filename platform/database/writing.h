@@ -65,7 +65,7 @@ std::map<std::string, std::string> kxvmDbFilledIn(KX_TRANSACTION& transaction, c
 // a constant, and the login may give another one. True is 1.
 std::map<std::string, std::string> kxvmDbPlainDefaults(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
-// The columns for which the table draws a number of its own where nobody gives one.
+// The columns for which the table draws a number or an identifier of its own where nobody gives one.
 struct KX_DBDRAWN {
     std::vector<std::string> columns;
     // SQLite draws one for each key that is a whole number, also where people number the rows.

@@ -602,6 +602,8 @@ TEST_F(Update, FillsAKeyThatTheDatabaseNumbersOnlyFromFilesThatHaveIt) {
     run("CREATE TABLE given_names (id INTEGER PRIMARY KEY, station VARCHAR(20), high INT, low INT)");
     run("CREATE TABLE drawn_names (id INTEGER PRIMARY KEY AUTOINCREMENT, station VARCHAR(20), high INT, low "
         "INT)");
+    run("CREATE TABLE drawn_texts (id TEXT DEFAULT (hex(randomblob(16))) PRIMARY KEY, station VARCHAR(20), "
+        "high INT, low INT)");
     const struct {
         const char *table, *content;
         std::vector<int> answers;
@@ -627,9 +629,12 @@ TEST_F(Update, FillsAKeyThatTheDatabaseNumbersOnlyFromFilesThatHaveIt) {
                  {"drawn_names", "7;Bonn;30\n", {}, "7|Bonn|30|-"},
                  {"drawn_names", "Bonn;30\n", {}, "-|Bonn|30|-"},
                  {"drawn_names", "1;444\n2;445\n", {}, "1|444|-|-"},
-                 {"drawn_names", "53111;30\n53115;31\n", {}, "-|53111|30|-"}};
+                 {"drawn_names", "53111;30\n53115;31\n", {}, "-|53111|30|-"},
+                 {"drawn_texts", "Bonn;30\n", {}, "-|Bonn|30|-"}};
     const auto typeOf = [](const std::string& table, const std::string& column) -> std::string {
-        return column == "station" && table.ends_with("names") ? "char(32)" : "long";
+        const bool isText =
+            column == "station" ? table.ends_with("s") : column == "id" && table == "drawn_texts";
+        return isText ? "char(32)" : "long";
     };
     for (std::size_t i = 0; i < 2 * std::size(cases); ++i) {
         const auto& [table, content, answers, row] = cases[i / 2];
