@@ -292,14 +292,15 @@ std::optional<std::string> ConstantIn(std::string_view sql, KX_DBDIALECT dialect
 std::map<std::string, std::string> kxvmDbPlainDefaults(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     constexpr TableQuestion kDefaults{
         .embedded = "SELECT name, dflt_value FROM pragma_table_info(?) WHERE dflt_value IS NOT NULL",
-        // Behind a text it names the column's type: 'Y'::bpchar.
+        // Behind a text it names the column's type: 'Y'::bpchar, or '{}'::text[].
         .postgres =
-            "SELECT attname, regexp_replace(pg_get_expr(adbin, adrelid), '::[a-zA-Z0-9_. \"]+$', '')"
+            "SELECT attname, regexp_replace(pg_get_expr(adbin, adrelid), '::[][a-zA-Z0-9_. \"()]+$', '')"
             " FROM pg_attribute JOIN pg_attrdef ON adrelid = attrelid AND adnum = attnum"
             " WHERE attrelid = to_regclass(CAST(? AS text)) AND attgenerated = ''"
             " AND has_column_privilege(attrelid, attnum, 'INSERT')",
         .mySql =
-            "SELECT column_name, column_default FROM information_schema.columns WHERE table_name = ?"
+            "SELECT column_name, regexp_replace(column_default, '^b''([01])''$', '\\\\1')"
+            " FROM information_schema.columns WHERE table_name = ?"
             " AND table_schema = ? AND column_default IS NOT NULL AND privileges LIKE '%insert%'"};
     std::map<std::string, std::string> defaults;
     for (const auto& row : AnswersOf(transaction, kDefaults, table))

@@ -1322,7 +1322,8 @@ TEST_P(Servers, SaveARowAgainWhoseValuesTheyFilledInOrRounded) {
     const std::string odd = kxvmDbQuoteName(other, "odd.name");
     run("DROP TABLE IF EXISTS kx_filled");
     run("CREATE TABLE kx_filled (id int PRIMARY KEY, city varchar(20) DEFAULT 'Bonn', price decimal(8,1), " +
-        odd + " varchar(9), since timestamp NULL DEFAULT CURRENT_TIMESTAMP)");
+        odd + " varchar(9), since timestamp NULL DEFAULT CURRENT_TIMESTAMP, more " +
+        (GetParam().isPostgres() ? "text[] DEFAULT '{}')" : "bit(1) DEFAULT b'1')"));
     const auto running = openTable("SELECT * FROM kx_filled");
     const long row = running->send(ZVEM_INSERT_ROW);
     zveSetItemString(running->control, row, 1, "7");
@@ -1333,10 +1334,12 @@ TEST_P(Servers, SaveARowAgainWhoseValuesTheyFilledInOrRounded) {
     EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
     EXPECT_EQ(answer("SELECT " + odd + " FROM kx_filled"), "odd");
     const std::string file = GetTempPath() + "empty_city.csv";
-    std::ofstream(file) << "id,city,since\n8,,\n";
+    std::ofstream(file) << "id,city,since,more\n8,,,\n";
     EXPECT_EQ(running->send(ZVEM_IMPORT, reinterpret_cast<LPARAM>(file.c_str())), 1);
     EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
-    EXPECT_EQ(answer("SELECT count(*) FROM kx_filled WHERE city IS NULL AND since IS NOT NULL"), "1");
+    EXPECT_EQ(answer("SELECT count(*) FROM kx_filled WHERE city IS NULL AND since IS NOT NULL AND id = 8"),
+              "1");
+    EXPECT_EQ(answer("SELECT count(*) FROM kx_filled WHERE more IS NULL AND id = 8"), "1");
     run("DROP TABLE kx_filled");
 }
 
