@@ -42,6 +42,19 @@ std::string ValuesAcross(const zve::Expression& field, const std::vector<ShownCo
     return across.size() == 1 ? *across.begin() : std::string();
 }
 
+// Behind the name of a repeated field stands a number, so that expressions can tell it from the first one.
+std::string HeadingOver(const std::string& field, const std::string& across,
+                        const std::vector<ShownColumn>& before) {
+    if (across.empty()) return field;
+    const std::size_t end = field.find_last_not_of("0123456789");
+    const bool isNumbered = end != field.npos && field[end] == '_' && end + 1 < field.size();
+    const std::string first = isNumbered ? field.substr(0, end) : field;
+    const bool isRepeated = std::ranges::any_of(before, [&](const ShownColumn& column) {
+        return column.field == first && !column.across.empty() && column.across != across;
+    });
+    return across + ' ' + (isRepeated ? first : field);
+}
+
 }  // namespace
 
 std::shared_ptr<zve::Rows> EmptyRows(const zve::Object& object) {
@@ -191,9 +204,11 @@ std::vector<ShownColumn> Report::shownColumns() const {
         const auto expression = DiffersByRow(item, scope);
         if (!expression) continue;
         const std::string across = ValuesAcross(*expression, crosstabColumns);
+        const std::string heading = HeadingOver(item.name, across, columns);
         ShownColumn& field = columns.emplace_back();
         field.field = item.name;
-        field.name = across.empty() ? item.name : across + ' ' + item.name;
+        field.name = heading;
+        field.across = across;
         field.type = static_cast<std::uint8_t>(item.type);
         field.length = zve::kAnyLength;
         field.decimals = kAnyDecimals;

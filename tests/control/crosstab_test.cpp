@@ -605,9 +605,9 @@ TEST(Crosstab, IsSavedWithComputedFields) {
     const TemporaryFolder folder;
     ASSERT_EQ(Save(running, folder / "shops.csv"), 0);
     EXPECT_EQ(ContentOf(folder / "shops.csv").substr(3),
-              "shop,blue,red,sum_amount_total,blue share,red share_2,twice\r\na,3,1,4,0.75,0.25,8\r\n");
+              "shop,blue,red,sum_amount_total,blue share,red share,twice\r\na,3,1,4,0.75,0.25,8\r\n");
     ASSERT_EQ(Save(running, folder / "shops.xml"), 0);
-    EXPECT_NE(ContentOf(folder / "shops.xml").find("<share_2 heading=\"red share_2\">0.25</share_2>"),
+    EXPECT_NE(ContentOf(folder / "shops.xml").find("<share_2 heading=\"red share\">0.25</share_2>"),
               std::string::npos);
 }
 
