@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <map>
 #include <optional>
 #include <set>
 #include <utility>
@@ -31,9 +32,14 @@ std::optional<zve::Expression> DiffersByRow(const Item& item, const zve::Scope& 
 }
 
 // What a computed field of a crosstab belongs to; empty: to the whole row, or to several values.
-std::string ValuesAcross(const zve::Expression& field, const std::vector<ShownColumn>& columns) {
+// Fields are known by their places in the object.
+std::string ValuesAcross(const zve::Expression& field, const std::vector<ShownColumn>& columns,
+                         const std::map<int, std::string>& acrossOfFields) {
     std::set<std::string> across;
     for (const zve::Reference& used : field.references()) {
+        const auto other = acrossOfFields.find(used.index);
+        if (used.kind == zve::Reference::Kind::Computed && other != acrossOfFields.end())
+            across.insert(other->second);
         const auto column = std::ranges::find(columns, used.index, &ShownColumn::number);
         if (used.kind == zve::Reference::Kind::Column && column != columns.end())
             across.insert(column->across);
@@ -200,10 +206,12 @@ std::vector<ShownColumn> Report::shownColumns() const {
     if (columns.empty())
         for (ZVE_COLUMN& column : zveGetColumns(object.get())) columns.push_back({std::move(column)});
     const zve::ObjectScope scope(*object);
+    std::map<int, std::string> acrossOfFields;
     for (const Item& item : plan.detail.items) {
         const auto expression = DiffersByRow(item, scope);
         if (!expression) continue;
-        const std::string across = ValuesAcross(*expression, crosstabColumns);
+        const std::string across = ValuesAcross(*expression, crosstabColumns, acrossOfFields);
+        acrossOfFields[static_cast<int>(&item.control() - object->object.elements.data())] = across;
         const std::string heading = HeadingOver(item.name, across, columns);
         ShownColumn& field = columns.emplace_back();
         field.field = item.name;

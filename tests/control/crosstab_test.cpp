@@ -598,6 +598,8 @@ TEST(Crosstab, IsSavedWithComputedFields) {
     source.insert(source.find("text(band=header"),
                   "compute(band=detail name=share x=\"900\" width=\"90\" height=\"16\" format=\"0%\" "
                   "expression=\"sum_amount / sum_amount_total\" crosstab.repeat=yes)\r\n"
+                  "compute(band=detail name=points x=\"1000\" width=\"90\" height=\"16\" "
+                  "expression=\"100 * share\" crosstab.repeat=yes)\r\n"
                   "compute(band=detail name=twice x=\"1900\" width=\"90\" height=\"16\" "
                   "expression=\"2 * sum_amount_total\")\r\n");
     const Running running(source);
@@ -605,7 +607,8 @@ TEST(Crosstab, IsSavedWithComputedFields) {
     const TemporaryFolder folder;
     ASSERT_EQ(Save(running, folder / "shops.csv"), 0);
     EXPECT_EQ(ContentOf(folder / "shops.csv").substr(3),
-              "shop,blue,red,sum_amount_total,blue share,red share,twice\r\na,3,1,4,0.75,0.25,8\r\n");
+              "shop,blue,red,sum_amount_total,blue share,red share,blue points,red points,twice\r\n"
+              "a,3,1,4,0.75,0.25,75,25,8\r\n");
     ASSERT_EQ(Save(running, folder / "shops.xml"), 0);
     EXPECT_NE(ContentOf(folder / "shops.xml").find("<share_2 heading=\"red share\">0.25</share_2>"),
               std::string::npos);
