@@ -54,6 +54,26 @@ TEST(Editing, AnArrowLeadsOnAlsoBehindANumberThatUndoBroughtBack) {
     EXPECT_EQ(running.text(1, 1) + ' ' + std::to_string(running.send(ZVEM_CURRENT_ROW)), "20 2");
 }
 
+// Until a date is whole, or where other parts of it follow, an arrow counts the part at the caret.
+TEST(Editing, ArrowsLeadDownAColumnOfDatesThatAreTypedWhole) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1) detail(height=20) table(column=(type=date name=day))\r\n"
+        "column(band=detail id=1 name=day tabsequence=10 x=\"10\" y=\"2\" height=\"16\" "
+        "width=\"100\" editmask.mask=\"dd.mm.yyyy\" editmask.spin=yes)data(null,null,null,null,)");
+    GoTo(running, 1, 1);
+    for (const char* typed : {"20.01.2007", "3.2.2007", "05062007"}) {
+        TypeText(typed);
+        KeyPress(VK_DOWN);
+    }
+    TypeText("07.08.2007");
+    KeyPress(VK_LEFT);
+    KeyPress(VK_DOWN);
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    std::string all;
+    for (long row = 1; row <= 4; ++row) all += running.text(row, 1) + ' ';
+    EXPECT_EQ(all, "2007-01-20 2007-02-03 2007-06-05 2006-08-07 ");
+}
+
 TEST(Editing, WhatIsTypedReplacesANumberThatWasCounted) {
     const Running running(
         "release 9;\r\nzevoform(units=1) detail(height=20) table(column=(type=long name=pieces))\r\n"
@@ -114,6 +134,7 @@ TEST(Editing, AMaskedFieldTakesBackStepByStep) {
     running.send(ZVEM_INSERT_ROW);
     GoTo(running, 1, 3);
     TypeText("05062012");
+    KeyPress(VK_LEFT);  // behind a whole date it would lead to another row
     KeyPress(VK_UP);
     EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
     EXPECT_EQ(running.text(1, 3), "2013-06-05");

@@ -44,7 +44,7 @@ class MaskEditor final : public CellEditor {
         const bool takesParts = kind().type == zve::Type::String && !kind().terms.usesCodes;
         return (!takesParts || isWhollySelected()) && kxvmEditMaskPasteValue(window(), written(value));
     }
-    // Whoever types down a column leaves each number as he does without spin buttons.
+    // Whoever types down a column leaves each value as he does without spin buttons.
     bool keeps(int key) const override {
         const bool counts = kind().terms.spins && (key == VK_UP || key == VK_DOWN);
         return key == VK_HOME || key == VK_END || (counts && !kxvmEditMaskIsBeingWritten(window()));

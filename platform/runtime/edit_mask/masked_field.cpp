@@ -502,10 +502,13 @@ void MaskedField::stepBy(int steps) {
     written_.reset();
 }
 
+// Of a date that isn't whole, or behind whose caret other parts stand, the part may be meant.
 bool MaskedField::isBeingWritten() {
-    if (!written_ || usesTable() || !isNumber() || lineEdit()->hasSelectedText()) return false;
+    if (!written_ || usesTable() || lineEdit()->hasSelectedText()) return false;
     readField();
-    return typed_.field() == *written_;
+    const zve::MaskedText& field = typed_.field();
+    const bool isWhole = !zve::isNull(typed_.value()) && field.caret == typed_.placeFor(field.text.size());
+    return field == *written_ && (isNumber() || isWhole);
 }
 
 // ---- What every entry field answers ----

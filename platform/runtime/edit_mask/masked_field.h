@@ -47,7 +47,8 @@ void kxvmEditMaskSetSkip(HWND field, bool skips);  // see KXEM_AUTOSKIP
 void kxvmEditMaskSpinOn(HWND field);
 void kxvmEditMaskSpinOff(HWND field);
 void kxvmEditMaskStep(HWND field, int steps);  // as its buttons do
-// Whether the person has just typed or pasted a number, and neither counted nor placed the caret since.
+// Whether the person has just typed or pasted a number, or a whole date or time, and neither counted nor
+// placed the caret since.
 bool kxvmEditMaskIsBeingWritten(HWND field);
 // `style` counts for KXEM_READONLY and KXEM_CODETABLE. A range that makes no sense is refused and nothing
 // changes.
