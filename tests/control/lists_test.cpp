@@ -8,6 +8,21 @@
 
 namespace {
 
+TEST(Editing, ANumberHasTheNameOfTheCodeThatIsWrittenAsIt) {
+    for (const auto& [values, name] : {std::pair("Old\t001/Former\t01/Own\t1/", "Own"),
+                                       {"Own\t1/Former\t01/", "Own"},
+                                       {"Old\t001/Former\t01/", "Old"}}) {
+        const Running running(
+            "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=long name=a "
+            "values=\"" +
+            std::string(values) +
+            "\"))\ndata(1,)column(band=detail id=1 name=a tabsequence=10 x=\"2\" y=\"2\" "
+            "height=\"16\" width=\"90\" ddlb.limit=0)");
+        GoTo(running, 1, 1);
+        EXPECT_EQ(zveGetEditText(running.control), name) << values;
+    }
+}
+
 TEST(Editing, AListFiltersAsOneTypesAndTakesNothingElse) {
     const Running running(kSmall);
     running.send(ZVEM_INSERT_ROW);

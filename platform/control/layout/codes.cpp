@@ -15,7 +15,12 @@ Codes::Codes(std::vector<zve::Code> entries, zve::Type type, const std::function
     for (std::size_t i = 0; i < made->entries.size() && goesOn(); ++i) {
         const zve::Code& code = made->entries[i];
         column.append(zve::Value(code.stored()));
-        made->byData.emplace(column.value(i), static_cast<int>(i));
+        const zve::Value value = column.value(i);
+        const auto [known, isNew] = made->byData.emplace(value, static_cast<int>(i));
+        // A number is 1, 01 and 001 at once: the code that is written as the number is meant.
+        const std::string& former = made->entries[static_cast<std::size_t>(known->second)].stored();
+        if (!isNew && code.stored() != former && code.stored() == zve::plainText(value))
+            known->second = static_cast<int>(i);
     }
 }
 
