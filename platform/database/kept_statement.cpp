@@ -48,7 +48,7 @@ std::string KX_DBKEPT::written(const QSqlQuery& query, const KX_DBROW& values, s
     std::string literal = kxdbLiteral(values[place], dialect_);
     const bool isDecimal = dialect_.kind == KX_DBDIALECT::POSTGRES && literal.find('.') != literal.npos &&
                            literal.find_first_not_of("'-0123456789.") == literal.npos;
-    return isDecimal && isMoney(query, place) ? literal + "::numeric" : literal;
+    return isDecimal && isMoney(query, place) ? literal + "::numeric::money" : literal;
 }
 
 bool KX_DBKEPT::run(QSqlQuery& query, const KX_DBROW& values) {

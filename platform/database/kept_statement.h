@@ -26,9 +26,10 @@ class KX_DBKEPT {
     bool run(QSqlQuery& query, const KX_DBROW& values);
 
   private:
-    std::string written(const QSqlQuery& query, const KX_DBROW& values, std::size_t place);
     bool isMoney(const QSqlQuery& query, std::size_t place);
 
+    // One of the values as it stands in a statement that runs by itself.
+    std::string written(const QSqlQuery& query, const KX_DBROW& values, std::size_t place);
     KX_DBDIALECT dialect_;
     std::shared_ptr<KX_DBKEPTNAMES::Name> name_;
     std::vector<unsigned> types_;  // see kxdbValueTypes; asked for when needed

@@ -40,6 +40,7 @@ static std::string WithoutComments(const std::vector<std::string_view>& words) {
 // what PostgreSQL can't keep runs as a whole.
 bool KX_DBREAD::prepare(const std::string& sql, KX_DBERROR& error) {
     kept_.reset();
+    checked_.reset();
     whole_.clear();
     types_.clear();
     const auto words = kxdbWords(sql, dialect_);
@@ -54,7 +55,8 @@ bool KX_DBREAD::prepare(const std::string& sql, KX_DBERROR& error) {
         return kept_.emplace(*keeper_, dialect_).keep(query_, sql, error);
     if (isPostgres || (isMySql && !isChange)) {
         whole_ = sql;
-        return true;
+        const bool isCall = isPostgres && kxdbIsSameWord(first, "call") && std::ranges::count(words, "?");
+        return !isCall || checked_.emplace(*keeper_, dialect_).keep(query_, sql, error);
     }
     if (!query_.prepare(QString::fromStdString(embedded_ ? WithoutComments(words) : sql))) {
         error = kxdbErrorOf(query_.lastError());
@@ -131,8 +133,9 @@ void KX_DBREAD::describe() {
 bool KX_DBREAD::execute() {
     if (kept_) return kept_->run(query_, values_);
     if (whole_.empty()) return query_.exec();
-    const auto write = [&](std::size_t place) {
-        return place < values_.size() ? kxdbLiteral(values_[place], dialect_) : "NULL";
+    const auto write = [&](std::size_t place) -> std::string {
+        if (place >= values_.size()) return "NULL";
+        return checked_ ? checked_->written(query_, values_, place) : kxdbLiteral(values_[place], dialect_);
     };
     return query_.exec(QString::fromStdString(kxdbWithValues(whole_, dialect_, write)));
 }

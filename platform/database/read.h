@@ -69,7 +69,8 @@ class KX_DBREAD {
     KX_DBROW values_;
     std::optional<KX_DBKEPT> kept_;  // by the server itself
     std::string text_;
-    std::string whole_;  // it can't be prepared
+    std::string whole_;                 // it can't be prepared
+    std::optional<KX_DBKEPT> checked_;  // that one, for the types of its values
 };
 
 // The driver's statement, for questions to SQLite itself: that is much faster.

@@ -1104,6 +1104,18 @@ TEST_P(Servers, FindARowByAllDigitsOfItsNumber) {
 // A host has written something, and opens an object.
 TEST_P(Servers, KeepAnOpenTransactionWhenASelectIsWrong) {
     const Running running(
+        run("DROP PROCEDURE IF EXISTS kx_pay");
+        run("CREATE PROCEDURE kx_pay(key_ int, INOUT paid money) LANGUAGE plpgsql AS $$ BEGIN "
+            "UPDATE kx_money SET amount = paid WHERE id = key_; END $$");
+        KX_DBROW answers;
+        EXPECT_TRUE(kxvmDbCall(*running->db, "kx_pay",
+                               {{"key_", std::int64_t{3}}, {"paid", std::string("2345.67"), true, true}},
+                               answers))
+            << running->db->errorText;
+        EXPECT_EQ(answers, KX_DBROW{std::string("2345.67")});
+        EXPECT_EQ(amounts(), "-12345.67 1234.56 2345.67 -0.05");
+        run("UPDATE kx_money SET amount = CAST(99.95 AS numeric) WHERE id = 3");
+
         "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
         "table(column=(type=char(9) name=a) retrieve=\"SELECT nothing\")\r\n");
     ASSERT_TRUE(connect(*running.db));
@@ -1112,6 +1124,7 @@ TEST_P(Servers, KeepAnOpenTransactionWhenASelectIsWrong) {
                 kxvmDbExecute(*running.db));
     EXPECT_LT(running.retrieve(), 0);
     EXPECT_TRUE(kxvmDbCommit(*running.db)) << running.db->errorText;
+    run("DROP PROCEDURE kx_pay");
     EXPECT_EQ(labels(), "");
 }
 
