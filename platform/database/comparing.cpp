@@ -48,7 +48,7 @@ constexpr Comparison kComparisons[] = {
     // The column may have become one of moments.
     {"QMYSQL", KXDB_DATE, "%1 BETWEEN ? AND ? + INTERVAL 86399999999 MICROSECOND"},
     {"QMYSQL", KXDB_DOUBLE, "abs(%1 - ?) <= abs(%1) / 1e15"},
-    // Of a FLOAT it tells six digits.
+    // Files may keep a FLOAT with the six digits that MariaDB itself tells.
     {"QMYSQL", KXDB_REAL, "abs(%1 - ?) <= abs(%1) / 190000"},
     {"QMYSQL", KXDB_LONGTEXT, "CAST(CONVERT(%1 USING utf8mb4) AS BINARY) = ?"},
 };
@@ -199,6 +199,16 @@ std::optional<Alike> AlikeNumbers(const std::string& value) {
     return Alike{kxdbDecimalText(first), kxdbDecimalText(next)};
 }
 
+// Those that a FLOAT can't keep apart.
+std::optional<Alike> AlikeSingles(const std::string& value) {
+    char* end = nullptr;
+    const float number = std::strtof(value.c_str(), &end);
+    if (value.empty() || *end || !std::isfinite(number) || number == 0) return {};
+    const auto inSql = [](float single) { return kxdbDecimalText(single) + "e0"; };
+    const float next = std::nextafter(number, HUGE_VALF);
+    return Alike{inSql(number), std::isfinite(next) ? inSql(next) : ""};
+}
+
 std::optional<Alike> AlikeValues(const KX_TRANSACTION& transaction, const KX_DBASKED& asked) {
     switch (asked.column.type) {
         case KXDB_DATETIME:
@@ -213,6 +223,10 @@ std::optional<Alike> AlikeValues(const KX_TRANSACTION& transaction, const KX_DBA
             return AlikeNumbers(asked.value);
         case KXDB_DOUBLE:
             return AlikeNumbers(asked.value);
+        case KXDB_REAL:
+            // Older conditions compare the text of six digits that MariaDB makes of it.
+            if (!transaction.connection->isKind("QMYSQL") || asked.name.starts_with("CAST(")) return {};
+            return AlikeSingles(asked.value);
         default:
             return {};
     }
@@ -250,8 +264,11 @@ std::string kxvmDbAsked(const KX_TRANSACTION& transaction, const KX_DBASKED& ask
     const KX_DBCONNECTION& connection = *transaction.connection;
     const std::string comparable = kxvmDbComparable(transaction, asked.column, asked.name);
     if (comparable != asked.name || kxdbIsSameWord(last, "like")) return comparable + comparison + write();
-    if (const auto alike = AlikeValues(transaction, asked))
-        return ComparedWithAlike(AsShown(connection, asked), asked.comparison, *alike);
+    if (const auto alike = AlikeValues(transaction, asked)) {
+        const bool isSingle = asked.column.type == KXDB_REAL;
+        return ComparedWithAlike(isSingle ? asked.name : AsShown(connection, asked), asked.comparison,
+                                 *alike);
+    }
     // SQLite counts parts of a second only when it is told to.
     const bool isTime = asked.column.type == KXDB_TIME;
     if ((isTime || asked.column.type == KXDB_DATETIME) && connection.embedded() &&

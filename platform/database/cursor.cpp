@@ -159,6 +159,7 @@ KX_DBCURSOROWNER kxvmDbOpen(KX_TRANSACTION& transaction, const std::string& sql,
     const bool needsTypes = cursor->connection->isKind("QPSQL");
     cursor->may = may;
     cursor->read.choose(result);
+    cursor->read.tellExactly();
     const KX_DBDIALECT dialect = cursor->connection->dialect;
     const auto prepare = [&](KX_TRANSACTION& own) {
         const auto kept = kxdbKeepOpenTransaction(*cursor->connection);

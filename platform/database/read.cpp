@@ -43,6 +43,7 @@ bool KX_DBREAD::prepare(const std::string& sql, KX_DBERROR& error) {
     checked_.reset();
     whole_.clear();
     types_.clear();
+    singles_.clear();
     const auto words = kxdbWords(sql, dialect_);
     const std::string_view first = words.empty() ? std::string_view() : words.front();
     const bool isChange = kxdbIsOneOf(first, {"insert", "update", "delete", "replace", "merge"});
@@ -75,11 +76,25 @@ bool KX_DBREAD::keepRead(const std::string& sql, KX_DBERROR& error) {
     auto [own, isSure] = kxdbInOwnQuotes(sql, dialect_);
     text_ = std::move(own);
     kept_.emplace(*keeper_, dialect_);
-    if (kept_->keep(query_, text_, error)) return true;
+    if (keepWithSingles() || kept_->keep(query_, text_, error)) return true;
+    keeper_->singles.erase(text_);  // its table may still come
     if (isSure || error.code != kUnknownColumn) return false;
     error = {};
     text_ = sql;
     return kept_->keep(query_, text_, error);
+}
+
+bool KX_DBREAD::keepWithSingles() {
+    constexpr std::size_t kMostKnown = 1000;
+    if (!isExact_ || dialect_.kind != KX_DBDIALECT::MYSQL) return false;
+    auto& known = keeper_->singles;
+    if (known.size() >= kMostKnown) known.clear();
+    const auto [found, isNew] = known.try_emplace(text_);
+    if (isNew) found->second = kxdbSinglesIn(*query_.driver(), text_, dialect_);
+    KX_DBERROR refused;
+    if (found->second.sql.empty() || !kept_->keep(query_, found->second.sql, refused)) return false;
+    singles_ = found->second.columns;
+    return true;
 }
 
 void KX_DBREAD::bind(const KX_DBROW& values) {
@@ -154,14 +169,25 @@ bool KX_DBREAD::run(KX_DBERROR& error) {
         }
     describe();
     if (query_.isSelect()) rows_ = KX_DBSERVERROWS(query_);
-    if (rows_) {
-        const QSqlRecord record = query_.record();
-        for (int i = 0; i < record.count(); ++i)
-            forms_.push_back(
-                kxdbFormOf(record.field(i), query_.driver()->dbmsType(), types_[std::size_t(i)]));
-    }
+    if (rows_) findForms();
+    types_.resize(types_.size() - singles_.size());
     state_ = State::Running;
     return true;
+}
+
+void KX_DBREAD::findForms() {
+    const QSqlRecord record = query_.record();
+    const int columns = record.count() - int(singles_.size());
+    for (int i = 0; i < columns; ++i) {
+        forms_.push_back(kxdbFormOf(record.field(i), query_.driver()->dbmsType(), types_[std::size_t(i)]));
+        places_.push_back(i);
+    }
+    for (std::size_t i = 0; i < singles_.size(); ++i) {
+        const auto column = std::size_t(singles_[i]);
+        if (types_[column] != KXDB_REAL) continue;  // any more
+        forms_[column] = KX_DBFORM::SINGLE;
+        places_[column] = columns + int(i);
+    }
 }
 
 bool KX_DBREAD::next(KX_DBERROR& error) {
@@ -187,7 +213,7 @@ bool KX_DBREAD::next(KX_DBERROR& error) {
 
 bool KX_DBREAD::hasLongValue() const {
     for (std::size_t i = 0; i < forms_.size(); ++i)
-        if (const auto text = rows_.cell(int(i)); text && text->size() > kDbLongestValue) return true;
+        if (const auto text = rows_.cell(places_[i]); text && text->size() > kDbLongestValue) return true;
     return false;
 }
 
@@ -200,6 +226,7 @@ void KX_DBREAD::finish() {
     query_.finish();
     if (embedded_) sqlite3_reset(kxdbEmbeddedStatement(query_));
     forms_.clear();
+    places_.clear();
     rows_ = {};
     state_ = State::Over;
 }

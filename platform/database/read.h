@@ -24,6 +24,8 @@ class KX_DBREAD {
     explicit KX_DBREAD(const KX_DBCONNECTION& connection);
 
     QSqlQuery& query() { return query_; }
+    // For whoever wants the rows, and not only to know which columns they have: it may ask for others.
+    void tellExactly() { isExact_ = true; }
     bool prepare(const std::string& sql, KX_DBERROR& error);
     // What was prepared on a server: names may have got other quotes.
     const std::string& text() const { return text_; }
@@ -45,6 +47,8 @@ class KX_DBREAD {
   private:
     enum class State { Over, AtFirstRow, Running };
     bool keepRead(const std::string& sql, KX_DBERROR& error);
+    bool keepWithSingles();
+    void findForms();
     bool execute();
     bool runEmbedded(KX_DBERROR& error);
     void describe();
@@ -62,6 +66,9 @@ class KX_DBREAD {
     State state_ = State::Over;
     std::vector<KX_DBTYPE> types_;  // of the columns
     std::vector<KX_DBFORM> forms_;  // of their values, where the server's own texts are read
+    std::vector<int> places_;       // where these stand in the server's row
+    std::vector<int> singles_;      // see KX_DBSINGLES
+    bool isExact_ = false;
     KX_DBSERVERROWS rows_;
     int result_ = 1;
     KX_DBDIALECT dialect_;
@@ -121,7 +128,7 @@ void kxdbGive(const KX_DBVALUE& value, Take& take) {
 template <typename Take>
 void KX_DBREAD::eachServerCell(Take& take) const {
     for (std::size_t i = 0; i < forms_.size(); ++i) {
-        const auto text = rows_.cell(int(i));
+        const auto text = rows_.cell(places_[i]);
         if (!text)
             take(std::monostate());
         else if (forms_[i] == KX_DBFORM::TEXT)

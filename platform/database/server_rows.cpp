@@ -41,7 +41,10 @@ const Postgres& PostgresFunctions() {
 
 // A column of a result, as far as it is read here.
 struct MySqlColumn {
-    const char *name, *ownName, *table, *ownTable;
+    const char *name, *ownName, *table, *ownTable, *database, *catalogue, *standard;
+    unsigned long length, longest;
+    unsigned lengths[7], flags, decimals, letters;
+    int type;
 };
 struct MySql {
     char** (*next)(void*) = Find<char**(void*)>("mariadb", 3, "mysql_fetch_row");
@@ -50,6 +53,14 @@ struct MySql {
                                                                                   "mysql_fetch_field_direct");
     int (*socket)(const void*) = Find<int(const void*)>("mariadb", 3, "mysql_get_socket");
     int (*setOption)(void*, int) = Find<int(void*, int)>("mariadb", 3, "mysql_set_server_option");
+    void* (*newStatement)(void*) = Find<void*(void*)>("mariadb", 3, "mysql_stmt_init");
+    int (*prepare)(void*, const char*,
+                   unsigned long) = Find<int(void*, const char*, unsigned long)>("mariadb", 3,
+                                                                                 "mysql_stmt_prepare");
+    void* (*describe)(void*) = Find<void*(void*)>("mariadb", 3, "mysql_stmt_result_metadata");
+    unsigned (*columns)(void*) = Find<unsigned(void*)>("mariadb", 3, "mysql_num_fields");
+    void (*freeResult)(void*) = Find<void(void*)>("mariadb", 3, "mysql_free_result");
+    char (*close)(void*) = Find<char(void*)>("mariadb", 3, "mysql_stmt_close");
     const char* (*cipher)(void*) = Find<const char*(void*)>("mariadb", 3, "mysql_get_ssl_cipher");
 };
 const MySql& MySqlFunctions() {
@@ -121,6 +132,28 @@ std::vector<unsigned> kxdbValueTypes(const QSqlDriver& driver, const std::string
     for (int i = 0; i < functions.valueCount(result); ++i) types.push_back(functions.valueType(result, i));
     functions.clear(result);
     return types;
+}
+
+std::vector<KX_DBSINGLE> kxdbSinglesOf(const QSqlDriver& driver, const std::string& sql) {
+    constexpr int kFloat = 4;
+    constexpr unsigned kAnyDecimals = 31;
+    const MySql& functions = MySqlFunctions();
+    const QVariant handle = driver.handle();
+    if (!IsOf(handle, "st_mysql*") || !functions.describe) return {};
+    std::vector<KX_DBSINGLE> singles;
+    void* const statement = functions.newStatement(PointerIn(handle));
+    const bool isKnown = statement && !functions.prepare(statement, sql.data(), sql.size());
+    if (void* const result = isKnown ? functions.describe(statement) : nullptr) {
+        const unsigned columns = functions.columns(result);
+        for (unsigned i = 0; i < columns; ++i) {
+            const MySqlColumn& column = *functions.column(result, i);
+            if (column.type == kFloat && column.decimals >= kAnyDecimals)
+                singles.push_back({int(i), int(columns), {.table = column.table, .column = column.name}});
+        }
+        functions.freeResult(result);
+    }
+    if (statement) functions.close(statement);
+    return singles;
 }
 
 bool kxdbAllowOneAtATime(const QSqlDriver& driver) {

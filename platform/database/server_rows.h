@@ -41,6 +41,13 @@ class KX_DBSERVERROWS {
 KX_DBERROR kxdbPrepareNatively(const QSqlDriver& driver, const std::string& name, const std::string& sql);
 // The server's own numbers for the types of its values; empty when it doesn't tell.
 std::vector<unsigned> kxdbValueTypes(const QSqlDriver& driver, const std::string& name);
+// The columns of a SELECT's result that are a FLOAT of MariaDB without a number of decimals.
+struct KX_DBSINGLE {
+    int column = 0;     // from 0
+    int columns = 0;    // that the result has
+    KX_DBORIGIN shown;  // by the names that the statement gives
+};
+std::vector<KX_DBSINGLE> kxdbSinglesOf(const QSqlDriver& driver, const std::string& sql);
 // Has the server refuse a second statement behind the first.
 bool kxdbAllowOneAtATime(const QSqlDriver& driver);
 

@@ -80,6 +80,7 @@ bool kxvmDbPrepare(KX_TRANSACTION& transaction, const std::string& sql) {
     KX_DBERROR error;
     connection.prepared = kxdbWork(connection, [&] {
         connection.read = KX_DBREAD(connection);
+        connection.read.tellExactly();
         return connection.read.prepare(sql, error);
     });
     return connection.prepared || kxdbFail(transaction, std::move(error));

@@ -3,6 +3,7 @@
 #include "ascii/ascii.h"
 #include "database/first_rows.h"
 #include "database/select.h"
+#include "singles.h"
 #include "sql_text.h"
 
 #include <QDateTime>
@@ -389,6 +390,11 @@ KX_DBVALUE kxdbFromServer(std::string_view text, KX_DBFORM form) {
             return NumberIn<std::int64_t>(text);
         case KX_DBFORM::REAL:
             return NumberIn<double>(text);
+        case KX_DBFORM::SINGLE: {
+            KX_DBVALUE value = NumberIn<double>(text);
+            if (auto* const number = std::get_if<double>(&value)) *number = kxdbShortSingle(*number);
+            return value;
+        }
         case KX_DBFORM::TRUTH:
             return std::int64_t{text == "t"};
         case KX_DBFORM::MONEY:

@@ -25,7 +25,20 @@ void kxdbApplyValueType(const QVariant& value, KX_DBCOLUMN& column);
 void kxdbApplyRounding(std::string_view select, KX_DBDIALECT dialect, std::vector<KX_DBCOLUMN>& columns);
 
 // How a server writes down the values of a column.
-enum class KX_DBFORM { TEXT, WHOLE, REAL, TRUTH, MONEY, BITS, HEXBYTES, BYTES, PADDED, MOMENT, COMPUTED };
+enum class KX_DBFORM {
+    TEXT,
+    WHOLE,
+    REAL,
+    SINGLE,
+    TRUTH,
+    MONEY,
+    BITS,
+    HEXBYTES,
+    BYTES,
+    PADDED,
+    MOMENT,
+    COMPUTED
+};
 KX_DBFORM kxdbFormOf(const QSqlField& field, QSqlDriver::DbmsType database, KX_DBTYPE type);
 // A day that can't be shown is null: those before the first year, and infinity. Such numbers stay texts.
 KX_DBVALUE kxdbFromServer(std::string_view text, KX_DBFORM form);

@@ -198,10 +198,10 @@ TEST_P(Selects, FindWhatTheRowsShow) {
               ", pieces" + (isEmbedded ? "" : " int") + ", ratio double" + (isPostgres ? " precision" : "") +
               ", hour " + (isPostgres || isEmbedded ? "time" : "time(6)") + ", doc " +
               (isPostgres ? "json" : "text") + ")",
-          "INSERT INTO kx_shown VALUES (true, 2.5, 0.1, '2024-02-29" +
+          "INSERT INTO kx_shown VALUES (true, 2.5, 12345.67, '2024-02-29" +
               std::string(isEmbedded ? "T10:00Z" : " 10:00:00.25") +
               "', 20, 123456789012345678, '10:00:00.25', '{\"a\": 1}'),"
-              " (false, 3, 0.2, '2024-03-01 00:00:00', 3, 0.5, '23:59:59', '{}')"})
+              " (false, 3, 12345.7, '2024-03-01 00:00:00', 3, 0.5, '23:59:59', '{}')"})
         ASSERT_TRUE(kxvmDbPrepare(db, sql) && kxvmDbExecute(db)) << db.errorText;
     const struct {
         const char *column, *comparison, *typed;
@@ -210,8 +210,10 @@ TEST_P(Selects, FindWhatTheRowsShow) {
         {"active", "<>", "0"},
         {"price", "=", "2.50"},
         {"price", "<", "3"},
-        {"rate", "=", "0.1"},
-        {"rate", "BETWEEN", "1e-10 and 0.1"},
+        {"rate", "=", "12345.67"},
+        {"rate", "<", "12345.7"},
+        {"rate", "<=", "12345.67"},
+        {"rate", "BETWEEN", "1e-10 and 12345.67"},
         {"seen", "=", "2/29/2024 10:00"},
         {"seen", "=", "02/29/2024"},
         {"seen", "<=", "02/29/2024"},

@@ -888,7 +888,7 @@ constexpr Typed kMariaTypes[] = {
      "1.234567890123457e+34"},
     {"bigint", {"-9223372036854775807", "9223372036854775807"}},
     {"bigint unsigned", {"18446744073709551615", "0"}},
-    {"float", {"0.1", "1234.567"}},
+    {"float", {"12345.67", "0.1"}},
     {"double", {"0.1", "1e300"}},
     {"uuid", {"'a0eebc99-9c0b-4ef8-bb6d-6bb9bd380a11'", "NULL"}},
     {"json", {"'{\"a\": 1}'", "NULL"}},
@@ -1045,6 +1045,45 @@ TEST_P(Servers, KeepAllDigitsOfADecimal) {
     run("DROP TABLE kx_digits");
 }
 
+TEST_P(Servers, KeepAllDigitsOfASingleNumber) {
+    const bool isPostgres = GetParam().isPostgres();
+    const std::string single = isPostgres ? " real" : " float";
+    run("DROP TABLE IF EXISTS kx_singles");
+    EXPECT_FALSE(kxvmDbPrepare(other, "SELECT price FROM kx_singles WHERE id = 1"));
+    run("CREATE TABLE kx_singles (id int PRIMARY KEY, price" + single + ", rate" + single + ')');
+    run("INSERT INTO kx_singles VALUES (1, 12345.67, 0.1), (2, 12345.7, -1234567.9), (3, NULL, 3e38)");
+    KX_DBROW row;
+    EXPECT_TRUE(kxvmDbPrepare(other, "SELECT price FROM kx_singles WHERE id = 1") && kxvmDbExecute(other) &&
+                kxvmDbFetch(other, row));
+    EXPECT_EQ(row, KX_DBROW{12345.67});
+    const struct {
+        const char* select;
+        int price, rate;
+    } cases[] = {
+        {"SELECT * FROM kx_singles ORDER BY id", 2, 3},
+        {"SELECT rate, id, price -- each\nFROM kx_singles ORDER BY 2", 3, 1},
+        {"SELECT s.id, s.price AS id2, rate price FROM kx_singles s ORDER BY s.id;", 2, 3},
+        {"SELECT DISTINCT s.* FROM kx_singles s JOIN kx_singles t ON t.id >= s.id ORDER BY id", 2, 3},
+        {"SELECT id, price, rate, count(*) FROM kx_singles GROUP BY id, price, rate ORDER BY id", 2, 3},
+        {"SELECT * FROM (SELECT id, rate AS price, price AS rate FROM kx_singles) x ORDER BY id", 3, 2},
+    };
+    for (const auto& [select, price, rate] : cases) {
+        SCOPED_TRACE(select);
+        const auto running = openTable(select);
+        EXPECT_EQ(running->text(1, price), "12345.67");
+        EXPECT_EQ(running->text(2, price), "12345.7");
+        EXPECT_EQ(running->text(3, price), "");
+        EXPECT_EQ(running->text(2, rate), "-1234567.9");
+    }
+    const auto running = openTable("SELECT * FROM kx_singles ORDER BY id");
+    for (const long row : {1, 2, 3}) zveSetItemString(running->control, row, 3, "16777.217");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 3) << zveLastMessage(running->control);
+    EXPECT_EQ(running->text(1, 3), "16777.217");
+    EXPECT_EQ(running->retrieve(), 3);
+    EXPECT_EQ(running->text(3, 3), "16777.217");
+    run("DROP TABLE kx_singles");
+}
+
 // PostgreSQL reads and writes them in the form of its own country, whatever the program speaks.
 TEST_P(Servers, SaveAndFindAmountsOfMoneyInEveryCountry) {
     if (!GetParam().isPostgres()) return;
@@ -1070,6 +1109,18 @@ TEST_P(Servers, SaveAndFindAmountsOfMoneyInEveryCountry) {
         EXPECT_EQ(amounts(), "-12345.67 1234.56 99.95 -0.05");
         EXPECT_EQ(running->text(2, 3), "1234.56");
 
+        run("DROP PROCEDURE IF EXISTS kx_pay");
+        run("CREATE PROCEDURE kx_pay(key_ int, INOUT paid money) LANGUAGE plpgsql AS $$ BEGIN "
+            "UPDATE kx_money SET amount = paid WHERE id = key_; END $$");
+        KX_DBROW answers;
+        EXPECT_TRUE(kxvmDbCall(*running->db, "kx_pay",
+                               {{"key_", std::int64_t{3}}, {"paid", std::string("2345.67"), true, true}},
+                               answers))
+            << running->db->errorText;
+        EXPECT_EQ(answers, KX_DBROW{std::string("2345.67")});
+        EXPECT_EQ(amounts(), "-12345.67 1234.56 2345.67 -0.05");
+        run("UPDATE kx_money SET amount = CAST(99.95 AS numeric) WHERE id = 3");
+
         std::string error;
         const Running asked(
             zveSyntaxFromSQL(other, "SELECT id FROM kx_money WHERE amount IN (:n, CAST(99.95 AS money))", {},
@@ -1078,6 +1129,7 @@ TEST_P(Servers, SaveAndFindAmountsOfMoneyInEveryCountry) {
         EXPECT_EQ(asked.retrieve({zve::Value(std::string("1234.56"))}), 2) << zveLastMessage(asked.control);
     }
     run(database + " RESET lc_monetary");
+    run("DROP PROCEDURE kx_pay");
     run("DROP TABLE kx_money");
 }
 
@@ -1104,18 +1156,6 @@ TEST_P(Servers, FindARowByAllDigitsOfItsNumber) {
 // A host has written something, and opens an object.
 TEST_P(Servers, KeepAnOpenTransactionWhenASelectIsWrong) {
     const Running running(
-        run("DROP PROCEDURE IF EXISTS kx_pay");
-        run("CREATE PROCEDURE kx_pay(key_ int, INOUT paid money) LANGUAGE plpgsql AS $$ BEGIN "
-            "UPDATE kx_money SET amount = paid WHERE id = key_; END $$");
-        KX_DBROW answers;
-        EXPECT_TRUE(kxvmDbCall(*running->db, "kx_pay",
-                               {{"key_", std::int64_t{3}}, {"paid", std::string("2345.67"), true, true}},
-                               answers))
-            << running->db->errorText;
-        EXPECT_EQ(answers, KX_DBROW{std::string("2345.67")});
-        EXPECT_EQ(amounts(), "-12345.67 1234.56 2345.67 -0.05");
-        run("UPDATE kx_money SET amount = CAST(99.95 AS numeric) WHERE id = 3");
-
         "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
         "table(column=(type=char(9) name=a) retrieve=\"SELECT nothing\")\r\n");
     ASSERT_TRUE(connect(*running.db));
@@ -1124,7 +1164,6 @@ TEST_P(Servers, KeepAnOpenTransactionWhenASelectIsWrong) {
                 kxvmDbExecute(*running.db));
     EXPECT_LT(running.retrieve(), 0);
     EXPECT_TRUE(kxvmDbCommit(*running.db)) << running.db->errorText;
-    run("DROP PROCEDURE kx_pay");
     EXPECT_EQ(labels(), "");
 }
 
