@@ -205,6 +205,10 @@ bool WouldContainItself(const PZV_PAINTER& painter, const ZVE_OBJECT& written, c
     return zveContainsReport(*there, target.library, target.entryName);
 }
 
+PZV_ARGLIST ArgumentsOf(const ZVE_OBJECT* object) {
+    return object ? zveGetObjectHeader(object).arguments : PZV_ARGLIST();
+}
+
 bool Store(const PZV_PAINTER& painter, const KX_SAVECHOICE& target) {
     const PZV_WORKING working(painter, SavingText(painter));
     const std::optional<Written> written = Write(painter, target.entryName);
@@ -216,10 +220,14 @@ bool Store(const PZV_PAINTER& painter, const KX_SAVECHOICE& target) {
     const KX_LIBRARYPTR library = kxvmLibOpen(target.library, &reason);
     if (!library)
         return Refuse(painter, pzvFormatFromId(texts::kCannotOpenLibrary, {target.library}), reason);
+    const PZV_COMPILED former(zveCreateFromLibrary({&target.library, 1}, target.entryName));
     if (!kxvmLibObjectSave(*library, target.entryName, StoredForm(*written, target.comment)))
         return Refuse(painter, pzvFormatFromId(texts::kCannotWriteEntry, {target.entryName, target.library}),
                       kxvmLibErrorText(*library));
     TellSortError(painter, *written);
+    const PZV_ARGLIST arguments = ArgumentsOf(former.get());
+    if (!arguments.entries.empty() && arguments != ArgumentsOf(written->object.get()))
+        pzvTellWhoGivesValues(painter.documentWindow, painter.title, target.library, target.entryName);
     return true;
 }
 

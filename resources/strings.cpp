@@ -524,6 +524,9 @@ constexpr Text kTexts[] = {
      "Criteria."},
     {texts::kRowsNeverChanged,
      "These rows can't be saved. Add the table's key column in the data source, or see Update Properties."},
+    {texts::kGivenByPlace,
+     "The arguments of this object have changed. These objects show it, and give their values in the order "
+     "of the former ones: %s. Check there what each argument gets."},
     {texts::kMagnificationIsViewOnly, "Magnification is view only."},
     {texts::kPrintReport, "Print Report"},
     {texts::kPrintDefinition, "Print Definition"},

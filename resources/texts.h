@@ -432,6 +432,7 @@ constexpr unsigned kRowsStillCome = 8454;
 constexpr unsigned kNotInColumn = 8455;
 constexpr unsigned kFilterOfRowsOnly = 8456;
 constexpr unsigned kRowsNeverChanged = 8457;
+constexpr unsigned kGivenByPlace = 8458;
 constexpr unsigned kMagnificationIsViewOnly = 9000;
 constexpr unsigned kPrintReport = 20022;
 constexpr unsigned kPrintDefinition = 20023;

@@ -5,12 +5,15 @@
 #include <map>
 #include <set>
 
+#include "ascii/ascii.h"
 #include "control/control.h"
 #include "engine/iterator/edit_style.h"
+#include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/writer.h"
 #include "painter/object/compiled.h"
 #include "painter/object/messages.h"
+#include "painter/object/titles.h"
 #include "resources/texts.h"
 #include "runtime/files/extension.h"
 #include "runtime/library/library.h"
@@ -109,6 +112,23 @@ std::string SourceOf(const Shown& shown) {
     return found ? zve::writeObject(found->object) : std::string();
 }
 
+// To compile each object of a large library would take long.
+bool MayGiveValues(std::string_view source) {
+    constexpr std::string_view kGiven = "nest_arguments";
+    const auto isSame = [](char one, char other) { return ascii::toLower(one) == other; };
+    return !std::ranges::search(source, kGiven, isSame).empty();
+}
+
+bool GivesValues(const ZVE_OBJECT& object, const std::string& library, const std::string& entry) {
+    const auto isGiven = [&](const zve::Element& element) {
+        return !zve::listTexts(element.value("nest_arguments")).empty() &&
+               zve::sameName(pzvWithoutExtension(element.value("dataobject")), entry);
+    };
+    if (std::ranges::none_of(object.object.elements, isGiven)) return false;
+    const auto found = kxvmLibListFind(entry + ".srz", pzvLibrariesFor(object));
+    return found && pzvIsSameLibrary(*found, library);
+}
+
 }  // namespace
 
 std::vector<std::string> pzvLibrariesFor(const ZVE_OBJECT& object) {
@@ -182,4 +202,19 @@ bool pzvTellOtherObjects(HWND document, const std::string& caption, const ZVE_OB
 void pzvTellNeededObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object,
                           PZV_WITHIN which) {
     Tell(document, caption, ShownBy(object, which), texts::kNeededObjects, texts::kNeededPictures);
+}
+
+void pzvTellWhoGivesValues(HWND document, const std::string& caption, const std::string& library,
+                           const std::string& entry) {
+    std::vector<Shown> givers;
+    std::string path;
+    KX_LIBRARYPTR open;
+    for (const KX_LISTEDENTRY& listed : kxvmLibListEntries(".srz", BeforeTheProgramsOwn({library}))) {
+        if (listed.library != path) open = kxvmLibOpen(path = listed.library);
+        const auto source = open ? kxvmLibEntryRead(*open, listed.name + ".srz") : std::nullopt;
+        if (!source || !MayGiveValues(*source)) continue;
+        const PZV_COMPILED object(zveCreateFromLibrary({&path, 1}, listed.name));
+        if (object && GivesValues(*object, library, entry)) givers.push_back({listed.name});
+    }
+    Tell(document, caption, givers, texts::kGivenByPlace, texts::kMissingPictures);
 }

@@ -39,3 +39,7 @@ bool pzvTellOtherObjects(HWND document, const std::string& caption, const ZVE_OB
 // Tells what a file that holds the object needs beside it.
 void pzvTellNeededObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object,
                           PZV_WITHIN which);
+// Tells which stored objects give values to the arguments of that entry, after these have changed: what each
+// gets there is found by its place.
+void pzvTellWhoGivesValues(HWND document, const std::string& caption, const std::string& library,
+                           const std::string& entry);

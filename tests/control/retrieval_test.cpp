@@ -166,6 +166,38 @@ TEST(Retrieval, BringsTheReportsOfANewRowWhenItsKeyIsTyped) {
     }
 }
 
+// It may have been stored anew since, with other arguments.
+TEST(Retrieval, TellsWhenAReportWithinGetsValuesThatWereMeantForOtherArguments) {
+    const struct {
+        const char *given, *remark;
+        bool hasRows;
+    } cases[] = {
+        {"(\"dept_id\")", "", true},
+        {"(\"string(dept_id)\")", "", true},
+        {"(\"dept_id - 5000\")", "", false},
+        {"(\"'Sales'\")", "The report staff_list found nothing: its argument dept got the value \"Sales\".",
+         false},
+        {"(\"dept_id\"),(\"5\")",
+         "The report staff_list takes fewer arguments than get a value here, and may show wrong rows.", true},
+    };
+    for (const auto& [given, remark, hasRows] : cases) {
+        SCOPED_TRACE(given);
+        const Running running(
+            "release 9; zevoform(units=1) detail(height=40) table(column=(type=long name=dept_id "
+            "dbname=\"dept_id\") retrieve=\"SELECT dept_id FROM department WHERE dept_id = 100\") "
+            "report(band=detail name=staff x=\"0\" y=\"0\" width=\"600\" height=\"30\" dataobject=staff_list "
+            "nest_arguments=(" +
+            std::string(given) + "))");
+        std::string heard;
+        Running::heard = [&](int code) {
+            if (code == ZVEN_MESSAGE_READY) heard = zveLastMessage(running.control);
+        };
+        EXPECT_EQ(running.retrieve(), 1);
+        EXPECT_EQ(heard, remark);
+        EXPECT_EQ(running.send(ZVEM_NESTED_COUNT) > 0, hasRows);
+    }
+}
+
 TEST(Retrieval, BringsTheReportsOfRowsThatAFilterLeftOut) {
     const TemporaryFolder folder;
     const std::string path = folder / "rows.csv";

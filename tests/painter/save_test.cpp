@@ -1,4 +1,5 @@
 // From the change to the object that the next one opens.
+#include <algorithm>
 #include <chrono>
 #include <filesystem>
 #include <fstream>
@@ -494,10 +495,10 @@ TEST_F(SaveTest, AsksAlsoForWhatFollowsAnObjectThatIsSavedWhileTheProgramEnds) {
     pzvEditDesign(*list, PZVSTEP_CHANGE, [](zve::Object& object) {
         object.first(zve::Section::TABLE)->set("arguments", "((\"other\", string))");
     });
-    const MessageBoxAnswers answers({IDYES, IDCANCEL});
+    const MessageBoxAnswers answers({IDYES, IDOK, IDCANCEL});  // the second tells of the arguments
     EXPECT_FALSE(SendMessage(app->frameWindow, WM_QUERYENDSESSION, 0, 0));
-    ASSERT_EQ(answers.shown().size(), 2u);
-    EXPECT_NE(answers.shown()[1].text.find("(department_staff)"), std::string::npos);
+    ASSERT_EQ(answers.shown().size(), 3u);
+    EXPECT_NE(answers.shown()[2].text.find("(department_staff)"), std::string::npos);
     EXPECT_TRUE(pzvHasChanges(*around));
 }
 
@@ -741,8 +742,29 @@ TEST_F(SaveTest, LetsReportsFollowTheObjectThatTheyShow) {
     pzvEditDesign(*shown, PZVSTEP_CHANGE, [](zve::Object& object) {
         object.first(zve::Section::TABLE)->set("arguments", "((\"other\", string))");
     });
+    const MessageBoxAnswers answers;
     choose(IDM_SAVE);
     EXPECT_EQ(Control(*report, "zv_staff").value("nest_arguments"), "");
+}
+
+TEST_F(SaveTest, TellsWhichStoredReportsGiveValuesToArgumentsThatHaveChanged) {
+    PZV_PAINTER* painter = openEntry("staff_list");
+    ASSERT_TRUE(painter);
+    const std::pair<const char*, bool> saves[] = {{"((\"dept\", number))", false},
+                                                  {"((\"least\", number),(\"dept\", number))", true},
+                                                  {"((\"dept\", number),(\"least\", number))", true}};
+    for (const auto& [arguments, isTold] : saves) {
+        pzvEditDesign(*painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
+            object.first(zve::Section::TABLE)->set("arguments", arguments);
+        });
+        const MessageBoxAnswers answers;
+        choose(IDM_SAVE);
+        const auto tells = [](const ShownMessageBox& box) {
+            return box.text.find(": department_staff.") != std::string::npos;
+        };
+        EXPECT_EQ(answers.shown().size(), isTold ? 1u : 0u) << arguments;
+        EXPECT_EQ(std::ranges::count_if(answers.shown(), tells), isTold ? 1 : 0) << arguments;
+    }
 }
 
 TEST_F(SaveTest, KeepsTheDataOfEmbeddedObjects) {

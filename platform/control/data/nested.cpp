@@ -10,6 +10,8 @@
 #include "control/data/sort_and_filter.h"
 #include "control/shown_reports.h"
 #include "engine/access/scope.h"
+#include "engine/expression/request.h"
+#include "engine/rows/column.h"
 #include "engine/source/saved_rows_refit.h"
 #include "engine/source/scanner.h"
 
@@ -63,6 +65,28 @@ std::vector<std::optional<zve::Value>> ArgumentsIn(Report& outer, const std::vec
     for (const std::string& text : said)
         values.push_back(IsBlank(text) ? std::nullopt : std::optional(Evaluated(outer, text, row)));
     return values;
+}
+
+bool CanBe(const zve::Value& value, std::uint8_t argument) {
+    const zve::Reference taken = zve::argumentReference(argument, 0);
+    if (taken.isList || taken.type == zve::Type::None || zve::isNull(value)) return true;
+    zve::Column converted(taken.type);
+    converted.append(value);
+    return !converted.isNull(0);
+}
+
+// Values go by the places of the arguments, which may be others since the report around was made. Databases
+// compare a number with any text; only where that finds nothing somebody has to know. Empty: no doubt.
+std::string DoubtAbout(const std::string& report, const PZV_ARGLIST& taken, std::size_t given,
+                       const std::vector<zve::Value>& values, bool foundNothing) {
+    if (!taken.entries.empty() && given > taken.entries.size())
+        return "The report " + report +
+               " takes fewer arguments than get a value here, and may show wrong rows.";
+    for (std::size_t i = 0; foundNothing && i < values.size(); ++i)
+        if (!CanBe(values[i], taken.entries[i].type))
+            return "The report " + report + " found nothing: its argument " + taken.entries[i].name +
+                   " got the value \"" + zve::plainText(values[i]) + "\".";
+    return {};
 }
 
 // Those that the row around has now, for the conditions that name them.
@@ -293,14 +317,17 @@ void NestedRetrieval::fetch(Report& outer, const std::vector<Wanted>& all, Keeps
         if (!goesOn(outer)) break;
         Report::Object object = objectOf(outer, wanted.object);
         if (!object) continue;
-        const bool takesArguments = !zveGetObjectHeader(object.get()).arguments.entries.empty();
-        if (!wanted.row && takesArguments) continue;
+        const PZV_ARGLIST taken = zveGetObjectHeader(object.get()).arguments;
+        if (!wanted.row && !taken.entries.empty()) continue;
         const auto arguments = argumentsFor(*object, wanted);
         if (!goesOn(outer)) break;  // somebody may have been asked
         if (!arguments) continue;
         const std::optional<Criteria> criteria = criteriaFor(*object, outer, wanted);
         if (!criteria || (IsNew(outer, RowOf(outer, wanted.row)) && LacksValue(*criteria))) continue;
         std::unique_ptr<Report> inner = retrieve(wanted.object, std::move(object), *arguments, *criteria);
+        if (missing_.empty())
+            missing_ =
+                DoubtAbout(wanted.object, taken, wanted.arguments.size(), *arguments, !inner->rows->count());
         if (keeps == Keeps::OnlyWhole) {
             if (!goesOn(outer)) break;
             if (const std::string why = inner->objection(); !why.empty()) {

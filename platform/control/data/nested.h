@@ -38,8 +38,9 @@ class NestedRetrieval {
     using Ask = std::function<std::optional<std::vector<zve::Value>>(
         const std::string& name, const ZVE_OBJECT& object, const PZV_ARGLIST& open)>;
     Ask ask;
-    const std::string& error() const { return error_; }      // the first one
-    const std::string& missing() const { return missing_; }  // which argument first had no value
+    const std::string& error() const { return error_; }  // the first one
+    // Which argument first had no value, or one that may be meant for another.
+    const std::string& missing() const { return missing_; }
 
   private:
     struct Wanted {
