@@ -686,6 +686,9 @@ TEST(Files, WithNumbersThatCouldBeTwoSayHowTheyWereRead) {
         {',', "decimal(4)", "it\tx\n1.250\t", "1.250", true},
         {',', "number", "it,x\n1.250,", "1.25", false},
         {'.', "number", "it,x\n\"1,250\",", "1250", true},
+        {',', "decimal(4)", "it;x\n1,250;", "1.250", true},
+        {',', "decimal(2)", "it;x\n1,250;", "1.25", true},
+        {',', "long", "it;x\n1,250;", "1250", true},
     };
     const TemporaryFolder folder;
     const std::string path = folder / "rows.csv";

@@ -84,7 +84,13 @@ void FileCountry::hear(std::string_view text, const zve::Column& column) {
         if (ambiguous_.empty()) ambiguous_ = text;
         constexpr std::uint8_t kDigits = 3;  // behind a sign that may part thousands
         const char used = text[sign], other = used == '.' ? ',' : '.';
-        if (!column.fitting(used == '.' ? point : comma))
+        // Nobody who writes fractions with commas, and parts cells with semicolons, parts thousands so.
+        const bool isFraction = separator_ == ';' && used == ',' &&
+                                zve::formatSettings().decimalPoint == ',' &&
+                                column.decimals().value_or(0) > 0;
+        if (isFraction)
+            ++likely_.of(used);
+        else if (!column.fitting(used == '.' ? point : comma))
             ++likely_.of(other);
         else if (column.decimals() == kDigits)
             ++likely_.of(used);
