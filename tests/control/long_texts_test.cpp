@@ -269,6 +269,45 @@ TEST(Editing, EnterEmptiesNoTextOfSeveralLinesThatIsPassedThrough) {
     EXPECT_TRUE(running.text(2, 1).ends_with("\nYork"));
 }
 
+// Where nothing is selected on the way, too.
+TEST(Editing, EnterLeadsThroughAFormPastItsNotes) {
+    const struct {
+        const char *selects, *notes;
+        std::string after;
+    } cases[] = {{"yes", "", "x\ny"},
+                 {"no", "", "x\ny"},
+                 {"yes", "Paid~nLate", "Paid\nLatex\ny"},
+                 {"no", "Paid~nLate", "Paid\nLatex\ny"}};
+    for (const auto& [selects, notes, after] : cases) {
+        SCOPED_TRACE(std::string(notes) + ", selects: " + selects);
+        const auto field = [selects](int number, int y, int height) {
+            return "text(band=detail text=\"Label\" x=\"0\" y=\"" + std::to_string(y) +
+                   "\" height=\"16\" width=\"80\")\ncolumn(band=detail id=" + std::to_string(number) +
+                   " name=c" + std::to_string(number) + " tabsequence=" + std::to_string(number) +
+                   "0 x=\"90\" y=\"" + std::to_string(y) + "\" height=\"" + std::to_string(height) +
+                   "\" width=\"200\" edit.limit=0 edit.autoselect=" + selects + ")\n";
+        };
+        const Running running(
+            "release 9;\nzevoform(units=1)\ndetail(height=120)\n"
+            "table(column=(type=char(99) name=c1) column=(type=char(99) name=c2) "
+            "column=(type=char(99) name=c3))\n" +
+            field(1, 2, 16) + field(2, 22, 60) + field(3, 90, 16) + "data(\"Ann\",\"" + notes + "\",\"\")");
+        GoTo(running, 1, 1);
+        KeyPress(VK_RETURN);
+        KeyPress(VK_RETURN);
+        TypeText("York");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        GoTo(running, 1, 2);
+        KeyPress(VK_END, MK_CONTROL);
+        TypeText("x");
+        KeyPress(VK_RETURN);
+        TypeText("y");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 2), after);
+        EXPECT_EQ(running.text(1, 3), "York");
+    }
+}
+
 // In a list, whose rows have only grown with what they show.
 TEST(Editing, EnterBreaksTheLineOfATextThatHasSeveral) {
     const struct {
@@ -299,6 +338,39 @@ TEST(Editing, EnterBreaksTheLineOfATextThatHasSeveral) {
         if (goesToItsEnd) KeyPress(VK_END, MK_CONTROL);
         KeyPress(VK_RETURN, with);
         TypeText("new");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 1), first);
+        EXPECT_EQ(running.text(2, 1), second);
+    }
+}
+
+TEST(Editing, EnterBeginsTheSecondLineOfARemarkWhereOthersHaveSome) {
+    const struct {
+        const char* remarks;
+        const char* typed;  // behind the first one
+        int with;
+        std::string first, second;
+    } cases[] = {
+        {"\"Paid\",\"Late~nTwice\"", "", 0, "Paid\nnew\nline", "Late\nTwice"},
+        {"\"Pai\",\"Late~nTwice\"", "d", 0, "Paid", "newline"},
+        {"\"Paid\",\"Late\"", "", 0, "Paid", "newline"},
+        {"\"Paid\",\"Late\"", "", MK_CONTROL, "Paid\nnew", "line"},
+    };
+    for (const auto& [remarks, typed, with, first, second] : cases) {
+        SCOPED_TRACE(std::string(remarks) + typed);
+        const Running running(
+            "release 9;\nzevoform(units=1)\ndetail(height=20 height.autosize=yes)\n"
+            "table(column=(type=char(99) name=remark))\ncolumn(band=detail id=1 name=remark tabsequence=10 "
+            "x=\"0\" y=\"2\" height=\"16\" width=\"90\" height.autosize=yes edit.limit=0 "
+            "edit.autoselect=yes)\ndata(" +
+            std::string(remarks) + ")");
+        GoTo(running, 1, 1);
+        KeyPress(VK_END);
+        TypeText(typed);
+        KeyPress(VK_RETURN, with);
+        TypeText("new");
+        KeyPress(VK_RETURN);
+        TypeText("line");
         EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
         EXPECT_EQ(running.text(1, 1), first);
         EXPECT_EQ(running.text(2, 1), second);

@@ -37,6 +37,7 @@ class CellEditor {
     virtual Typed read() const = 0;
 
     bool isWhollySelected() const;
+    bool goesOnInLines() const;                                     // behind what was there
     virtual std::string textOf(const zve::Value& value) const = 0;  // that the field would show
     // In place of all that is there, as if it was typed. False: only its text can be.
     virtual bool paste(const zve::Value& value) = 0;

@@ -60,8 +60,8 @@ class Editing {
 
     // ---- Keys. True: nobody else gets it.
     bool keyDown(int key);
-    bool wants(int key) const;                                            // before the dialog around does
-    bool keeps(int key) const { return editor_ && editor_->keeps(key); }  // the field
+    bool wants(int key) const;  // before the dialog around does
+    bool keeps(int key) const;  // the field
     bool writesReturn() const { return !returnMoved_ && keeps(VK_RETURN); }
     bool spaceDropsDown() const;  // and types nothing
 
@@ -72,7 +72,7 @@ class Editing {
     bool pressSelects() const { return arrival_ == Arrival::Pressing; }
     void fieldReleased() {
         arrival_ = pressSelects() ? Arrival::Done : arrival_;
-        isPassing_ = false;
+        isPassing_ = returnMoved_ = false;
     }
     bool endsDoubleClick(POINT point);  // a press on the field, which the first one brought
     LPARAM placeOfFirstPress(LPARAM second);
@@ -144,8 +144,9 @@ class Editing {
     void tab(bool forward);
     bool goToAccelerator(int key);
     void enter();
-    bool endsHere() const;    // Enter leads no further
-    bool isInRecord() const;  // of a form
+    bool endsHere() const;          // Enter leads no further
+    bool goesOnWithRemark() const;  // in a list
+    bool isInRecord() const;        // of a form
     void goThroughRecord(bool forward);
     bool pass(bool forward);
     bool goToNewRecord();

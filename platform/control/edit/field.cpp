@@ -350,7 +350,8 @@ std::optional<Seat> Editing::seatIn(looks::Canvas& canvas, std::vector<Placed>& 
     const auto holdsSeveral = [line](const RECT& place) {
         return place.bottom - place.top >= line + line / 2;
     };
-    seat.severalLines = holdsSeveral(room);
+    const bool grows = found->item->grows && control_.report.plan.detail.hasOwnHeights();
+    seat.severalLines = grows || holdsSeveral(room);
     seat.breaksLines = holdsSeveral(control_.onWindow(found->item->in(found->row).place));
 
     const COLORREF ground =

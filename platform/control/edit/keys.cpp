@@ -16,6 +16,21 @@ bool Editing::wants(int key) const {
     return key == VK_TAB || key == VK_RETURN;
 }
 
+bool Editing::keeps(int key) const {
+    return editor_ && (editor_->keeps(key) || (key == VK_RETURN && goesOnWithRemark()));
+}
+
+// Whoever goes to the end of a text, in a column where others have several lines, begins its second one. Who
+// has mended the text, or typed a new one, confirms it.
+bool Editing::goesOnWithRemark() const {
+    if (editor_->kind().terms.onlyShows || !editor_->goesOnInLines()) return false;
+    const zve::Rows& rows = *control_.report.rows;
+    for (long row = 1; row <= rows.count(); ++row)
+        if (zve::plainText(rows.original(rows.id(row), cell().column)).find('\n') != std::string::npos)
+            return true;
+    return false;
+}
+
 bool Editing::sparesText() const {
     const bool spares = meansRows_ && control_.hasSelectedRows() && !hasTypedText();
     if (spares) MessageBeep(0);
@@ -24,9 +39,9 @@ bool Editing::sparesText() const {
 
 bool Editing::keyDown(int key) {
     const bool passes = isPassing_ && (key == VK_UP || key == VK_DOWN) && !list_.isOpen();
-    fieldReleased();
-    returnMoved_ = false;
     const bool withControl = GetKeyState(VK_CONTROL) < 0, withAlt = GetKeyState(VK_MENU) < 0;
+    const bool goesOn = returnMoved_ && !isBegunHere_ && key == VK_RETURN && !withControl;
+    fieldReleased();
     if (key == VK_DELETE && !withControl && sparesText()) return true;
     constexpr int kNoWayOn[] = {VK_CONTROL, VK_SHIFT, VK_MENU, VK_BACK};  // which deletes as a character
     if (!withControl && std::ranges::find(kNoWayOn, key) == std::end(kNoWayOn)) meansRows_ = false;
@@ -42,7 +57,7 @@ bool Editing::keyDown(int key) {
     // Both together type on many keyboards.
     if (withAlt) return !withControl && goToAccelerator(key);
     const bool leaves = withControl && (key == VK_HOME || key == VK_END) && !keeps(VK_DOWN);
-    if (keeps(key) && !leaves) return false;
+    if (keeps(key) && !leaves && !goesOn) return false;
     if (choiceKey(key)) return true;
     if (withControl && (key == VK_INSERT || key == VK_DELETE))
         return control_.notify(key == VK_INSERT ? ZVEN_INSERT_KEY : ZVEN_DELETE_KEY).action == 1;

@@ -31,6 +31,16 @@ bool CellEditor::isWhollySelected() const {
     return first == 0 && last == static_cast<int>(GetWindowText(window_).size());
 }
 
+bool CellEditor::goesOnInLines() const {
+    const std::string now = text();
+    if (!(GetWindowLong(window_, GWL_STYLE) & ES_MULTILINE) || before_.empty() || !now.starts_with(before_))
+        return false;
+    int first = 0, last = 0;
+    SendMessage(window_, EM_GETSEL, reinterpret_cast<WPARAM>(&first), reinterpret_cast<LPARAM>(&last));
+    const bool isAtEnd = first == last && last == static_cast<int>(GetWindowText(window_).size());
+    return isAtEnd && (now == before_ || now.find('\n', before_.size()) != std::string::npos);
+}
+
 namespace {
 
 // A field of the styles that take any text.
@@ -68,9 +78,9 @@ class TextEditor final : public CellEditor {
     }
     bool keeps(int key) const override {
         if (key == VK_HOME || key == VK_END) return true;
-        // Who only passes through finds the whole text selected, and would empty it.
-        if (key == VK_RETURN)
-            return breaksLines() && !kind().terms.onlyShows && (text().empty() || !isWhollySelected());
+        // Who only passes through finds the whole text selected, and would empty it, or begin an empty one
+        // with an empty line.
+        if (key == VK_RETURN) return breaksLines() && !kind().terms.onlyShows && !isWhollySelected();
         const bool movesInLines = key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT;
         return movesInLines && hasLines();
     }
