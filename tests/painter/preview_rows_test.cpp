@@ -551,6 +551,8 @@ TEST_F(PreviewTest, RowsThatAreAddedAboveOthersReplaceNone) {
         KeyPress(VK_TAB);
     }
     EXPECT_EQ(rows(), "x1|m3|n4|o|y2|");
+    zveSetCurrentCell(control, 3, 2);
+    KeyPress(VK_RETURN);
     KeyPress(VK_RETURN);
     TypeText("5");
     EXPECT_EQ(zveSendMessage(control, ZVEM_ACCEPT_EDIT, 0, 0), 0);
@@ -574,6 +576,42 @@ TEST_F(PreviewTest, RowsThatAreAddedAboveOthersReplaceNone) {
     zveSetCurrentCell(control, 5, 2);
     KeyPress(VK_TAB);
     EXPECT_EQ(rows(), "x1|m3|n4|o6|p||y5|") << "also one that was there first";
+}
+
+// The first one is inserted above "y", or begun in an empty table.
+TEST_F(PreviewTest, WhoTypesNewRowsWithTabAndEnterBeginsEachInTheSameColumn) {
+    const struct {
+        const char *values, *typed, *rows;
+    } cases[] = {{"\"x\",\"1\",\"y\",\"2\",", "m3n4o5", "x1|m3|n4|o5|-|y2|"},
+                 {"\"x\",\"1\",\"y\",null,", "m34", "x1|m3|y4|-|"},  // goes on down the column
+                 {"", "m3n4o5", "m3|n4|o5|-|"}};
+    for (const auto& [values, typed, rows] : cases) {
+        SCOPED_TRACE(rows);
+        PZV_PAINTER* painter = openWithPreview(
+            GetTempPath() + "entered.srz",
+            "release 9;\r\nzevoform(units=1 processing=1)\r\ndetail(height=20)\r\n"
+            "table(column=(type=char(9) name=a) column=(type=char(9) name=b))\r\ndata(" +
+                std::string(values) +
+                ")\r\ncolumn(band=detail id=1 name=a tabsequence=1 x=\"0\" y=\"0\" height=\"16\" "
+                "width=\"60\")\r\ncolumn(band=detail id=2 name=b tabsequence=2 x=\"60\" y=\"0\" "
+                "height=\"16\" width=\"60\")\r\n");
+        ASSERT_TRUE(painter);
+        const HWND control = preview(*painter);
+        SetFocus(control);
+        if (RowsOf(control)) zveSetCurrentCell(control, 2, 1);
+        command(IDM_ROW);
+        for (const char letter : std::string(typed)) {
+            TypeText(std::string(1, letter));
+            KeyPress(letter < 'a' ? VK_RETURN : VK_TAB);
+        }
+        std::string all, name, number;
+        for (long row = 1; row <= RowsOf(control); ++row) {
+            zveGetItemString(control, row, 1, &name);
+            zveGetItemString(control, row, 2, &number);
+            all += (name.empty() ? "-" : name) + number + '|';
+        }
+        EXPECT_EQ(all, rows);
+    }
 }
 
 TEST_F(PreviewTest, WhoGoesThroughSortedRowsFindsNoOthersBetweenThem) {

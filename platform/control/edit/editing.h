@@ -144,6 +144,7 @@ class Editing {
     void tab(bool forward);
     bool goToAccelerator(int key);
     void enter();
+    void goDown(int begun);
     bool endsHere() const;          // Enter leads no further
     bool goesOnWithRemark() const;  // in a list
     bool isInRecord() const;        // of a form
@@ -197,6 +198,7 @@ class Editing {
     enum class Arrival : std::uint8_t { WithFocus, Pressing, Done };
     Arrival arrival_ = Arrival::Done;
     bool isBegunHere_ = false;        // the person typed since he came to the cell
+    int tabbedFrom_ = 0;              // the column from which the person came by Tab, within the row
     bool isPassing_ = false;          // through rows or the fields of a record, by the arrows
     bool meansRows_ = false;          // until the person goes on in a cell
     bool settling_ = false;           // the focus moves within the control

@@ -200,6 +200,7 @@ void Editing::selectAll() const {
 void Editing::arrive() {
     arrival_ = hasFocus() ? Arrival::Done : Arrival::WithFocus;
     isBegunHere_ = isPassing_ = false;
+    tabbedFrom_ = 0;
     if (editor_ && arrival_ == Arrival::Done && editor_->kind().terms.selectsAll) selectAll();
 }
 
@@ -250,6 +251,7 @@ void Editing::renewField() {
     const bool isChanged = editor_->isChanged();
     const bool hadList = list_.isOpen();
     const Arrival arrival = arrival_;
+    const int tabbedFrom = tabbedFrom_;
     const LRESULT leftOut = SendMessage(field(), EM_GETLEFTOUT, 0, 0);
     int first = 0, last = 0;
     SendMessage(field(), EM_GETSEL, reinterpret_cast<WPARAM>(&first), reinterpret_cast<LPARAM>(&last));
@@ -257,6 +259,7 @@ void Editing::renewField() {
     if (isChanged) setText(text);
     if (!editor_ || editor_->text() != text) return;
     arrival_ = arrival;
+    tabbedFrom_ = tabbedFrom;
     SendMessage(field(), EM_SETSEL, static_cast<WPARAM>(first), last);
     SendMessage(field(), EM_SETLEFTOUT, static_cast<WPARAM>(leftOut), 0);
     if (hadList && isChanged) openList(true);

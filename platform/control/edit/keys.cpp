@@ -112,11 +112,15 @@ bool Editing::goToAccelerator(int key) {
 
 void Editing::tab(bool forward) {
     const auto self = control_.shared_from_this();
+    const int begun = tabbedFrom_;
     if (!accept() || !control_.window) return;
-    const auto next = NextCell(control_.report, cell().row, here(), forward);
-    if (next && next->row > cell().row && isBehindNewRows() && beginRow()) return;
+    const Cell left = cell();
+    const auto next = NextCell(control_.report, left.row, here(), forward);
+    if (next && next->row > left.row && isBehindNewRows() && beginRow()) return;
     if (next) {
-        control_.setCurrentCell(next->row, next->column);
+        const bool goesOn = forward && next->row == left.row;
+        if (control_.setCurrentCell(next->row, next->column) && goesOn)
+            tabbedFrom_ = begun ? begun : left.column;
     } else if (!forward || leave()) {
         control_.notify(forward ? ZVEN_TAB_OUT : ZVEN_TAB_BACK);
         arrive();  // where nothing follows
@@ -130,9 +134,10 @@ void Editing::enter() {
     const auto self = control_.shared_from_this();
     const Cell left = cell();
     const bool isTyped = hasTypedText();
+    const int begun = tabbedFrom_;
     if (!accept() || control_.notify(ZVEN_ENTER).action == 1 || !control_.window || cell() != left) return;
     if (!isInRecord()) {
-        if (!endsHere()) leadTo(cell().row + 1);
+        if (!endsHere()) goDown(begun);
     } else if (!goToNewRecord()) {
         goThroughRecord(true);
     }
@@ -141,6 +146,19 @@ void Editing::enter() {
         SendMessage(field(), EM_SETSEL, GetWindowText(field()).size(), -1);
     else
         arrive();
+}
+
+// Whoever came through a new row by Tab means another one, which begins where he began this one. Among old
+// rows he may also go on down the column, but only where that replaces nothing.
+void Editing::goDown(int begun) {
+    const Cell left = cell();
+    const bool isTabbed = begun && isAdding();
+    const zve::Rows& rows = *control_.report.rows;
+    const bool replaces =
+        isTabbed && isBehindNewRows() && !zve::isNull(rows.value(left.row + 1, left.column));
+    if (!replaces || !beginRow()) leadTo(left.row + 1);
+    if (!isTabbed || !control_.window || cell().row == left.row || rows.isStored(rows.id(cell().row))) return;
+    control_.setCurrentCell(cell().row, begun);
 }
 
 // Nothing follows a new row that is empty itself.

@@ -175,6 +175,7 @@ void ControlWindow::needCurrentRow(long near) {
     const long count = report.rows->count();
     current_ = count && !retrieval.isRunning() ? std::optional(report.rows->id(std::min(near, count)))
                                                : std::nullopt;
+    if (current_) editing.rowEntered();
     if (editing.hasFocus()) editing.needCell();  // the person was here before the rows
     editing.rowMoved();
     editing.refresh();
