@@ -12,17 +12,32 @@ namespace looks {
 
 namespace {
 
-// Its exponent says how large it is: "-9.855e-09" for "-9.85536563672972e-09". Empty where that has no room,
-// and for any other number.
+constexpr int kMostDigits = 14;  // that show of a rounded number; a calculation gives one more
+constexpr char kDigits[] = "0123456789";
+
+// The fewest digits to which the number may be rounded; 0: to none. Its exponent says how large it is:
+// "-9.855e-09" for "-9.85536563672972e-09". Without one its fraction may lose digits where it has all that a
+// calculation gives, which nobody asked for: "5.54" for "5.53954802259887".
+int LeastDigits(std::string_view number, std::size_t point) {
+    constexpr int kLeast = 3;
+    const std::size_t behind = number.find_first_not_of(kDigits, point + 1);
+    if (behind != number.npos) return number[behind] == 'e' ? kLeast : 0;
+    const std::size_t first = std::min(number.find_first_of("123456789"), number.size());
+    const auto digits = std::ranges::count_if(number.substr(first), ascii::isDigit);
+    const std::size_t whole = point - number.starts_with('-');
+    return digits > kMostDigits ? std::max(kLeast, static_cast<int>(whole) + 1) : 0;
+}
+
+// Empty where it has no room.
 std::string Rounded(HDC dc, std::string number, int width) {
-    const std::size_t point = number.find_first_not_of("-0123456789"), exponent = number.find('e');
-    if (exponent == std::string::npos || point == exponent) return "";
+    const std::size_t point = number.find_first_not_of(kDigits, number.starts_with('-'));
+    const int least = point == std::string::npos || number[point] == 'e' ? 0 : LeastDigits(number, point);
+    if (!least) return "";
     const char decimalPoint = std::exchange(number[point], '.');
     const char* const end = number.data() + number.size();
     double value = 0;
     if (std::from_chars(number.data(), end, value).ptr != end) return "";
-    constexpr int kMostDigits = 14, kLeastDigits = 3;
-    for (int digits = kMostDigits; digits >= kLeastDigits; --digits) {
+    for (int digits = kMostDigits; digits >= least; --digits) {
         std::array<char, 32> buffer{};
         std::to_chars(buffer.data(), buffer.data() + buffer.size(), value, std::chars_format::general,
                       digits);

@@ -85,7 +85,7 @@ TEST(Texts, ANumberALittleWiderThanItsPlaceShowsAllItsDigits) {
     DeleteObject(screen);
 }
 
-TEST(Texts, RoundNumbersWithAnExponent) {
+TEST(Texts, RoundNumbersWithAnExponentOrEndlessFractions) {
     const HDC dc = CreateCompatibleDC(nullptr);
     const struct {
         const char *number, *room, *shown;
@@ -96,7 +96,10 @@ TEST(Texts, RoundNumbersWithAnExponent) {
                  {"1.23456789012345e+308", "0.00e+000", "1.23e+308"},
                  {"1.23456789012345e+308", "0.0e+000", "#"},
                  {"1.23456789012345E+20", "0.0000E+00", "#"},  // who asks for digits wants them
-                 {"12345.6789012345", "00000.0000", "#"}};
+                 {"5,53954802259887", "0,00", "5,54"},
+                 {"-12345.6789012345", "-00000.0000", "-12345.6789"},
+                 {"12345.6789012345", "0000.0", "#"},
+                 {"12345.678901234", "00000.0000", "#"}};
     for (const auto& [number, room, shown] : cases) {
         const std::string text = NumberWithin(dc, number, GetTextExtent(dc, room).cx);
         if (*shown == '#')
