@@ -614,6 +614,53 @@ TEST_F(PreviewTest, WhoTypesNewRowsWithTabAndEnterBeginsEachInTheSameColumn) {
     }
 }
 
+// Down the names first, and then down the numbers; or back to mend a name.
+TEST_F(PreviewTest, EnterBehindATabReplacesNothingInNewRows) {
+    const struct {
+        const char *typed, *rows;
+    } cases[] = {{"m/n/o^>3/4/5", "m-3-|n-4-|o-5-|"},
+                 {"m>r>3<>/n", "m-r-3|n--|"},
+                 {"m>r>3<s/n", "m-s-3|n--|"},
+                 {"m>r>3<<o/n", "o-r-3|n--|"}};
+    int number = 0;
+    for (const auto& [typed, rows] : cases) {
+        SCOPED_TRACE(typed);
+        const auto column = [](const char* name, const std::string& number, const char* x) {
+            return "column(band=detail id=" + number + " name=" + name + " tabsequence=" + number + " x=\"" +
+                   x + "\" y=\"0\" height=\"16\" width=\"60\" edit.autoselect=yes)\r\n";
+        };
+        PZV_PAINTER* painter =
+            openWithPreview(GetTempPath() + "tabbed" + std::to_string(number++) + ".srz",
+                            "release 9;\r\nzevoform(units=1 processing=1)\r\ndetail(height=20)\r\n"
+                            "table(column=(type=char(9) name=a) column=(type=char(9) name=b) "
+                            "column=(type=char(9) name=c))\r\n" +
+                                column("a", "1", "0") + column("b", "2", "60") + column("c", "3", "120"));
+        ASSERT_TRUE(painter);
+        const HWND control = preview(*painter);
+        SetFocus(control);
+        command(IDM_ROW);
+        for (const char letter : std::string(typed)) {
+            if (letter == '^')
+                zveSetCurrentCell(control, 1, 1);
+            else if (letter == '/')
+                KeyPress(VK_RETURN);
+            else if (letter == '<' || letter == '>')
+                KeyPress(VK_TAB, letter == '<' ? MK_SHIFT : 0);
+            else
+                TypeText(std::string(1, letter));
+        }
+        EXPECT_EQ(zveSendMessage(control, ZVEM_ACCEPT_EDIT, 0, 0), 0);
+        std::string all;
+        for (long row = 1; row <= RowsOf(control); ++row)
+            for (const int column : {1, 2, 3}) {
+                std::string text;
+                zveGetItemString(control, row, column, &text);
+                all += text + (column < 3 ? '-' : '|');
+            }
+        EXPECT_EQ(all, rows);
+    }
+}
+
 TEST_F(PreviewTest, WhoGoesThroughSortedRowsFindsNoOthersBetweenThem) {
     PZV_PAINTER* painter = openWithPreview(
         GetTempPath() + "sorted.srz",

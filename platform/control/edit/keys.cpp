@@ -118,9 +118,9 @@ void Editing::tab(bool forward) {
     const auto next = NextCell(control_.report, left.row, here(), forward);
     if (next && next->row > left.row && isBehindNewRows() && beginRow()) return;
     if (next) {
-        const bool goesOn = forward && next->row == left.row;
-        if (control_.setCurrentCell(next->row, next->column) && goesOn)
-            tabbedFrom_ = begun ? begun : left.column;
+        // Whoever goes back to mend something is still in the row that he began.
+        const int from = begun || !forward ? begun : left.column;
+        if (control_.setCurrentCell(next->row, next->column) && next->row == left.row) tabbedFrom_ = from;
     } else if (!forward || leave()) {
         control_.notify(forward ? ZVEN_TAB_OUT : ZVEN_TAB_BACK);
         arrive();  // where nothing follows
@@ -157,8 +157,9 @@ void Editing::goDown(int begun) {
     const bool replaces =
         isTabbed && isBehindNewRows() && !zve::isNull(rows.value(left.row + 1, left.column));
     if (!replaces || !beginRow()) leadTo(left.row + 1);
-    if (!isTabbed || !control_.window || cell().row == left.row || rows.isStored(rows.id(cell().row))) return;
-    control_.setCurrentCell(cell().row, begun);
+    if (!isTabbed || !control_.window || cell().row == left.row) return;
+    // Names may stand there already, whose numbers he types now.
+    if (rows.state(rows.id(cell().row)) == zve::RowState::New) control_.setCurrentCell(cell().row, begun);
 }
 
 // Nothing follows a new row that is empty itself.
