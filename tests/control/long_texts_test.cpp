@@ -378,6 +378,24 @@ TEST(Editing, EnterBeginsTheSecondLineOfARemarkWhereOthersHaveSome) {
 }
 
 // Who writes one line after the other down a column, with Ctrl where a text has two.
+// The cell gets its second line when the name is confirmed.
+TEST(Editing, ALongNameStaysInItsLineWhileItIsTypedWhereTheCellMayGrow) {
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=20 height.autosize=yes)\n"
+        "table(column=(type=char(99) name=name))\ncolumn(band=detail id=1 name=name tabsequence=10 "
+        "x=\"0\" y=\"2\" height=\"16\" width=\"90\" height.autosize=yes edit.limit=0 "
+        "edit.autoselect=yes)\ndata(\"Ann\",\"Bob\")");
+    GoTo(running, 1, 1);
+    TypeText("Annemarie of Luxembourg and Nassau");
+    KeyPress(VK_HOME);
+    TypeText("St ");
+    KeyPress(VK_DOWN);
+    TypeText("Carl");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 1), "St Annemarie of Luxembourg and Nassau");
+    EXPECT_EQ(running.text(2, 1), "Carl");
+}
+
 TEST(Editing, EnterConfirmsATextThatHasGotLinesJustNow) {
     const Running running(
         "release 9;\nzevoform(units=1)\ndetail(height=20 height.autosize=yes)\n"

@@ -147,6 +147,7 @@ class Editing {
     void goDown(int begun);
     bool endsHere() const;          // Enter leads no further
     bool goesOnWithRemark() const;  // in a list
+    bool beginSecondLine();         // where the cell still has room for one
     bool isInRecord() const;        // of a form
     void goThroughRecord(bool forward);
     bool pass(bool forward);
@@ -199,6 +200,7 @@ class Editing {
     Arrival arrival_ = Arrival::Done;
     bool isBegunHere_ = false;        // the person typed since he came to the cell
     int tabbedFrom_ = 0;              // the column from which the person came by Tab, within the row
+    bool isInLines_ = false;          // the person has begun the second one, and the cell still shows one
     bool isPassing_ = false;          // through rows or the fields of a record, by the arrows
     bool meansRows_ = false;          // until the person goes on in a cell
     bool settling_ = false;           // the focus moves within the control

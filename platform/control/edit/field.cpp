@@ -199,7 +199,7 @@ void Editing::selectAll() const {
 // where they begin.
 void Editing::arrive() {
     arrival_ = hasFocus() ? Arrival::Done : Arrival::WithFocus;
-    isBegunHere_ = isPassing_ = false;
+    isBegunHere_ = isPassing_ = isInLines_ = false;
     tabbedFrom_ = 0;
     if (editor_ && arrival_ == Arrival::Done && editor_->kind().terms.selectsAll) selectAll();
 }
@@ -252,6 +252,7 @@ void Editing::renewField() {
     const bool hadList = list_.isOpen();
     const Arrival arrival = arrival_;
     const int tabbedFrom = tabbedFrom_;
+    const bool isInLines = isInLines_;
     const LRESULT leftOut = SendMessage(field(), EM_GETLEFTOUT, 0, 0);
     int first = 0, last = 0;
     SendMessage(field(), EM_GETSEL, reinterpret_cast<WPARAM>(&first), reinterpret_cast<LPARAM>(&last));
@@ -260,6 +261,7 @@ void Editing::renewField() {
     if (!editor_ || editor_->text() != text) return;
     arrival_ = arrival;
     tabbedFrom_ = tabbedFrom;
+    isInLines_ = isInLines;
     SendMessage(field(), EM_SETSEL, static_cast<WPARAM>(first), last);
     SendMessage(field(), EM_SETLEFTOUT, static_cast<WPARAM>(leftOut), 0);
     if (hadList && isChanged) openList(true);
@@ -353,8 +355,7 @@ std::optional<Seat> Editing::seatIn(looks::Canvas& canvas, std::vector<Placed>& 
     const auto holdsSeveral = [line](const RECT& place) {
         return place.bottom - place.top >= line + line / 2;
     };
-    const bool grows = found->item->grows && control_.report.plan.detail.hasOwnHeights();
-    seat.severalLines = grows || holdsSeveral(room);
+    seat.severalLines = isInLines_ || holdsSeveral(room);
     seat.breaksLines = holdsSeveral(control_.onWindow(found->item->in(found->row).place));
 
     const COLORREF ground =

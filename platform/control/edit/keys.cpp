@@ -17,7 +17,9 @@ bool Editing::wants(int key) const {
 }
 
 bool Editing::keeps(int key) const {
-    return editor_ && (editor_->keeps(key) || (key == VK_RETURN && goesOnWithRemark()));
+    if (!editor_) return false;
+    const bool hasLines = GetWindowLong(field(), GWL_STYLE) & ES_MULTILINE;
+    return editor_->keeps(key) || (key == VK_RETURN && hasLines && goesOnWithRemark());
 }
 
 // Whoever goes to the end of a text, in a column where others have several lines, begins its second one. Who
@@ -29,6 +31,22 @@ bool Editing::goesOnWithRemark() const {
         if (zve::plainText(rows.original(rows.id(row), cell().column)).find('\n') != std::string::npos)
             return true;
     return false;
+}
+
+// Until then the field has a single line, as long names need it: they scroll there, and don't break.
+bool Editing::beginSecondLine() {
+    const Item* const shown = item();
+    const bool grows = shown && shown->grows && control_.report.plan.detail.hasOwnHeights();
+    if (!editor_ || !grows || GetWindowLong(field(), GWL_STYLE) & (ES_MULTILINE | ES_READONLY | ES_PASSWORD))
+        return false;
+    const CellKind& kind = editor_->kind();
+    if (kind.type != zve::Type::String || kind.terms.usesCodes || kind.terms.style & kEditMaskStyle)
+        return false;
+    if (editor_->isWhollySelected() || (GetKeyState(VK_CONTROL) >= 0 && !goesOnWithRemark())) return false;
+    isInLines_ = true;
+    renewField();
+    SendMessage(field(), WM_CHAR, VK_RETURN, 1);
+    return true;
 }
 
 bool Editing::sparesText() const {
@@ -57,6 +75,7 @@ bool Editing::keyDown(int key) {
     // Both together type on many keyboards.
     if (withAlt) return !withControl && goToAccelerator(key);
     const bool leaves = withControl && (key == VK_HOME || key == VK_END) && !keeps(VK_DOWN);
+    if (key == VK_RETURN && !goesOn && beginSecondLine()) return true;
     if (keeps(key) && !leaves && !goesOn) return false;
     if (choiceKey(key)) return true;
     if (withControl && (key == VK_INSERT || key == VK_DELETE))

@@ -33,8 +33,7 @@ bool CellEditor::isWhollySelected() const {
 
 bool CellEditor::goesOnInLines() const {
     const std::string now = text();
-    if (!(GetWindowLong(window_, GWL_STYLE) & ES_MULTILINE) || before_.empty() || !now.starts_with(before_))
-        return false;
+    if (before_.empty() || !now.starts_with(before_)) return false;
     int first = 0, last = 0;
     SendMessage(window_, EM_GETSEL, reinterpret_cast<WPARAM>(&first), reinterpret_cast<LPARAM>(&last));
     const bool isAtEnd = first == last && last == static_cast<int>(GetWindowText(window_).size());
