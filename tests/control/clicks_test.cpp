@@ -73,6 +73,13 @@ TEST(Editing, WhoClicksAValueThatTakesNoTextChangesNoOther) {
         EXPECT_EQ(running.text(2, 3), "9") << "at " << x;
         MouseClick(running.control, x, 10);
         EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 1);
+        for (const int key : {VK_RETURN, VK_UP}) {
+            KeyPress(key);
+            TypeText("7");
+        }
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 1) + running.text(1, 3), "13") << "typed down the column, at " << x;
+        EXPECT_EQ(running.text(2, 1) + running.text(2, 3), "89") << "typed down the column, at " << x;
         MouseClick(running.control, 20, 10);
         TypeText("5");
         EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);

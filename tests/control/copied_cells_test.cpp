@@ -111,6 +111,22 @@ TEST(Editing, TellsWhenAPastedTextIsTooLong) {
     EXPECT_EQ(told.shown().size(), 1u) << "only when he leaves the cell";
 }
 
+// Mails, pages and text editors copy it with the line.
+TEST(Editing, AFieldOfOneLineTakesNoEndOfALine) {
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=20 height.autosize=yes)\n"
+        "table(column=(type=char(99) name=code))\ncolumn(band=detail id=1 name=code tabsequence=10 "
+        "x=\"0\" y=\"2\" height=\"16\" width=\"90\" height.autosize=yes edit.limit=0)\ndata(\"\")");
+    GoTo(running, 1, 1);
+    ASSERT_TRUE(OpenClipboard(running.control));
+    EmptyClipboard();
+    SetClipboardData(CF_TEXT, "0077777\n");
+    CloseClipboard();
+    KeyPress('V', MK_CONTROL);
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 1), "0077777");
+}
+
 TEST(Editing, WithoutALimitATextComesWhole) {
     std::string source = kSmall;
     source.replace(source.find("edit.case=upper"), 15, "edit.limit=0");

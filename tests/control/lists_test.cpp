@@ -101,6 +101,18 @@ TEST(Editing, AWholeCodeIsMeantBeforeNamesThatHaveItWithin) {
     }
 }
 
+TEST(Editing, ABlankGoesOnWithTheWordAlsoWhereThatIsWhatTheCellHad) {
+    const Running running(
+        "release 9;\nzevoform(units=1) detail(height=20)\n"
+        "table(column=(type=long name=menu values=\"Table\t1/Table set\t2/\"))\n"
+        "column(band=detail id=1 name=menu tabsequence=10 x=\"0\" y=\"0\" height=\"16\" width=\"100\" "
+        "ddlb.allowedit=no)\ndata(1)");
+    GoTo(running, 1, 1);
+    TypeText("Table set");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 1), "2");
+}
+
 // Who sees an entry marked goes on without another look.
 TEST(Editing, AListMarksWhatTheCellTakes) {
     const auto object = [](const char* style, const char* value) {

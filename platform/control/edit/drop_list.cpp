@@ -287,7 +287,7 @@ bool Editing::spaceDropsDown() const {
     if (!editor_ || !editor_->kind().terms.dropsDown() || !editor_->kind().terms.onlyCodes) return false;
     int typed = 0;
     SendMessage(field(), EM_GETSEL, reinterpret_cast<WPARAM>(&typed), 0);
-    return !editor_->isChanged() || editor_->text().empty() || (picked_ && !typed);
+    return editor_->text().empty() || (!typed && (!editor_->isChanged() || picked_));
 }
 
 // In a form the next row is another record, which nobody means there. Through a table people go row by row,

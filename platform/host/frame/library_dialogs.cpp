@@ -1,8 +1,10 @@
 #include "host/library_dialogs.h"
 
+#include <QApplication>
 #include <QDateTime>
 #include <QDialog>
 #include <QDialogButtonBox>
+#include <QElapsedTimer>
 #include <QFileInfo>
 #include <QGridLayout>
 #include <QHBoxLayout>
@@ -59,11 +61,30 @@ class ChosenRows final : public QStyledItemDelegate {
     }
 };
 
+// Whoever types a whole name there means that object, and not a longer name on the way to it.
+class ObjectList final : public QTreeWidget {
+  public:
+    using QTreeWidget::QTreeWidget;
+
+    void keyboardSearch(const QString& letters) override {
+        QTreeWidget::keyboardSearch(letters);
+        if (!typedAt_.isValid() || typedAt_.hasExpired(QApplication::keyboardInputInterval())) typed_.clear();
+        typedAt_.start();
+        typed_ += letters;
+        QTreeWidgetItem* const named = findItems(typed_, Qt::MatchFixedString).value(0);
+        if (named && !named->isHidden()) setCurrentItem(named);
+    }
+
+  private:
+    QString typed_;
+    QElapsedTimer typedAt_;
+};
+
 // Libraries at the left, the objects of the chosen one at the right.
 class LibraryBrowser final : public QSplitter {
   public:
     explicit LibraryBrowser(QWidget* parent)
-        : QSplitter(parent), libraries_(new QListWidget(this)), objects_(new QTreeWidget(this)) {
+        : QSplitter(parent), libraries_(new QListWidget(this)), objects_(new ObjectList(this)) {
         libraries_->setItemDelegate(new ChosenRows(libraries_));
         objects_->setItemDelegate(new ChosenRows(objects_));
         objects_->setRootIsDecorated(false);
