@@ -159,18 +159,12 @@ bool IsHeadingsName(std::string_view name, const std::string& field, const std::
 const PZV_CONTROL* UsualHeadingOf(const PZV_PAINTER& painter, const PZV_CONTROL& field) {
     const auto place = PlaceOf(field.number("id"));
     const Element& table = *painter.object->source->object.first(Section::TABLE);
-    const std::string column =
-        place < table.children.size() ? zve::lowerCase(table.children[place].value("name")) : std::string();
-    const auto found = std::ranges::find_if(painter.controls, [&](const auto& numbered) {
-        const PZV_CONTROL& text = *numbered.second;
-        return text.kind == PZV_KIND::TEXT && IsHeadingsName(text.name, field.name, column);
-    });
-    if (found == painter.controls.end() || place >= table.children.size()) return nullptr;
-    const PZV_CONTROL& text = *found->second;
-    const bool isComputed = text.source && !text.source->expression("text").empty();
+    const PZV_CONTROL* const text = pzvTextNamedAfter(painter, field);
+    if (!text || place >= table.children.size()) return nullptr;
+    const bool isComputed = text->source && !text->source->expression("text").empty();
     const bool isUsual =
-        std::ranges::count(UsualHeadings(table, place), WordsOf(text.value("text"))) && !isComputed;
-    return isUsual ? &text : nullptr;
+        std::ranges::count(UsualHeadings(table, place), WordsOf(text->value("text"))) && !isComputed;
+    return isUsual ? text : nullptr;
 }
 
 void DeleteControls(PZV_PAINTER& painter, const std::vector<int>& numbers) {
@@ -272,6 +266,17 @@ void pzvTellInvalid(PZV_PAINTER& painter, const std::string& expression, const z
     if (use.property == PropertyId("by"))
         text = pzvFormatFromId(texts::kGroupChanged, {std::to_string(use.element.number("level"))});
     pzvTellWithEdit(painter, text);
+}
+
+const PZV_CONTROL* pzvTextNamedAfter(const PZV_PAINTER& painter, const PZV_CONTROL& field) {
+    const zve::Object& design = painter.object->source->object;
+    const Element* const shown = design.tableColumn(field.number("id"));
+    const std::string column = shown ? zve::lowerCase(shown->value("name")) : std::string();
+    const auto found = std::ranges::find_if(painter.controls, [&](const auto& numbered) {
+        const PZV_CONTROL& text = *numbered.second;
+        return text.kind == PZV_KIND::TEXT && IsHeadingsName(text.name, field.name, column);
+    });
+    return found == painter.controls.end() ? nullptr : found->second.get();
 }
 
 std::vector<PZV_PLACEDCOLUMN> pzvTableColumns(const PZV_PAINTER& painter) {

@@ -12,6 +12,9 @@ struct PZV_PLACEDCOLUMN {
 };
 std::vector<PZV_PLACEDCOLUMN> pzvTableColumns(const PZV_PAINTER& painter);  // as they are
 
+// The text that goes by the field's name, as new objects call their headings; null without one.
+const PZV_CONTROL* pzvTextNamedAfter(const PZV_PAINTER& painter, const PZV_CONTROL& field);
+
 // Further changes that belong to the step.
 struct PZV_WITHCOLUMNS {
     std::function<void(zve::Element& table)> table{};  // before expressions are checked: they know arguments

@@ -6,6 +6,7 @@
 #include "newobject/newobject.h"
 #include "painter/editing/catalogue_defaults.h"
 #include "painter/editing/edit.h"
+#include "painter/editing/heading_model.h"
 #include "painter/editing/labels.h"
 #include "painter/editing/new_control.h"
 #include "painter/editing/table_columns.h"
@@ -132,9 +133,10 @@ const PZV_CONTROL* lastField(const PZV_PAINTER& painter) {
 }
 
 NewFields::NewFields(PZV_PAINTER& painter, const zve::Object& described)
-    : painter_(painter), described_(described), areOnlyRead_(AreOnlyRead(painter)) {}
+    : painter_(painter), described_(described), areOnlyRead_(AreOnlyRead(painter)), lines_(painter) {}
 
 void NewFields::place(const std::vector<int>& numbers) const {
+    lines_.follow(painter_);  // other columns may have gone, whose room is free now
     const PZV_OBJECTDEF& object = *painter_.object;
     if (numbers.empty() || object.graphOnly || object.oleOnly || object.style == PZV_STYLE::RICHTEXT) return;
     // Only the person knows where each row has room.
@@ -142,8 +144,10 @@ void NewFields::place(const std::vector<int>& numbers) const {
         return pzvTellWithEdit(painter_, pzvFormatFromId(texts::kNoFieldsSideBySide));
     const PZV_CONTROL* like = lastField(painter_);
     const bool isLaidOut = !like && !pzvHasGrid(painter_) && object.style != PZV_STYLE::LABEL;
-    const Shifts shifts = isLaidOut ? shiftsOf(numbers) : Shifts();
-    for (const int number : numbers) place(number, like, shifts);
+    const HeadingModel headings(painter_);
+    const Neighbours neighbours{like, headings, isLaidOut ? shiftsOf(numbers) : Shifts()};
+    for (const int number : numbers) place(number, neighbours);
+    lines_.follow(painter_);
 }
 
 // So that they don't lie over texts that stay, nor beside the paper.
@@ -203,7 +207,8 @@ std::string NewFields::tabSequenceOf(const Element& laid, const std::string& nex
 }
 
 // Format and entry as a new object would have them, and the looks of its neighbours.
-void NewFields::place(int number, const PZV_CONTROL* like, const Shifts& shifts) const {
+void NewFields::place(int number, const Neighbours& neighbours) const {
+    const auto& [like, headings, shifts] = neighbours;
     const ZVE_CONTROL* laid = LaidField(described_, number);
     if (!laid) return;
     PZV_SAVEDCONTROL field = pzvNewColumn(painter_, number, 0);
@@ -213,19 +218,19 @@ void NewFields::place(int number, const PZV_CONTROL* like, const Shifts& shifts)
     agreed.applyToField(source);
     agreed.applySize(painter_, source);
     RECT said = Shifted(pzvSaidPlace(painter_, source), shifts).rect;
-    if (like && pzvHasGrid(painter_) && !agreed.hasWidth())
-        said.right =
-            std::max<int>(said.right, said.left + pzvWidthOfHeading(painter_, *like, labelOf(number)));
+    if (!agreed.hasWidth())
+        said.right = std::max<int>(said.right, said.left + widthOfHeading(number, neighbours));
     field.record.source = std::make_shared<ZVE_CONTROL>(std::move(source));
     if (like) pzvCopyLooks(field, *like);
     const bool isOnLabel = painter_.style() == PZV_STYLE::LABEL;
     field.place.rect = isOnLabel ? LineOnLabel(painter_, said, like, agreed.hasHeight())
                                  : rectOf(said, like, agreed.hasHeight());
+    if (headings) OffsetRect(&field.place.rect, headings.widthBeside(headingOf(number)), 0);
     if (!like && !isOnLabel) pzvMakeRoom(painter_, field.place);
     pzvSlideBelowOthers(painter_, field);
     const PZV_CONTROL* added = pzvAddControl(painter_, std::move(field));
     if (!added || isOnLabel) return;  // a label has no headings, and stays as high as its paper says
-    addHeading(*added, number, like, shifts);
+    addHeading(*added, number, neighbours);
     // Else its long texts would end with the row's one line.
     if (added->flag("height.autosize"))
         pzvEditDesign(painter_, PZVSTEP_CHANGE, [](zve::Object& design) {
@@ -233,18 +238,31 @@ void NewFields::place(int number, const PZV_CONTROL* like, const Shifts& shifts)
         });
 }
 
+// As a new object writes it, in several lines where it is long.
+std::string NewFields::headingOf(int number) const {
+    const ZVE_CONTROL* const laid = LaidHeading(described_, *LaidField(described_, number));
+    return laid ? std::string(laid->value("text")) : std::string();
+}
+
 std::string NewFields::labelOf(int number) const {
     return zveLabelsOf(*described_.first(Section::TABLE))[static_cast<std::size_t>(number - 1)];
 }
 
-void NewFields::addHeading(const PZV_CONTROL& field, int number, const PZV_CONTROL* like,
-                           const Shifts& shifts) const {
+int NewFields::widthOfHeading(int number, const Neighbours& neighbours) const {
+    const auto& [like, headings, shifts] = neighbours;
+    if (headings) return headings.widthAbove(headingOf(number));
+    return like && pzvHasGrid(painter_) ? pzvWidthOfHeading(painter_, *like, labelOf(number)) : 0;
+}
+
+void NewFields::addHeading(const PZV_CONTROL& field, int number, const Neighbours& neighbours) const {
+    const auto& [like, headings, shifts] = neighbours;
     const ZVE_CONTROL* const laid = LaidHeading(described_, *LaidField(described_, number));
-    if (like || !laid) return pzvAddHeading(painter_, field, like, labelOf(number));
+    if ((like && !headings) || !laid) return pzvAddHeading(painter_, field, like, labelOf(number));
     PZV_SAVEDCONTROL heading = pzvNewText(painter_, std::string(laid->value("text")));
     heading.record.source = std::make_shared<ZVE_CONTROL>(*laid);
     heading.record.name = field.name + "_t";
     heading.place = Shifted(pzvSaidPlace(painter_, *laid), shifts);
+    if (headings) headings.applyTo(heading, field);
     if (field.gridColumn) {
         const RECT below = kxDrawGetGobPlace(painter_.surface, field.gob).rect;
         heading.place.rect.left = below.left;

@@ -4,6 +4,7 @@
 #include <map>
 #include <vector>
 
+#include "painter/editing/heading_lines.h"
 #include "painter/object/painter.h"
 
 namespace refit {
@@ -12,6 +13,8 @@ namespace refit {
 bool isForm(const PZV_PAINTER& painter);
 // The field of the detail whose looks new ones get, and beside which they stand; null without one.
 const PZV_CONTROL* lastField(const PZV_PAINTER& painter);
+
+class HeadingModel;
 
 // Makes fields as a new object on the source has them.
 class NewFields {
@@ -30,17 +33,25 @@ class NewFields {
   private:
     // How far all that stands in a band is moved.
     using Shifts = std::map<HSECTION, POINT>;
-    void place(int number, const PZV_CONTROL* like, const Shifts& shifts) const;
+    // What new fields follow: the last one with the headings of all, or else how far they are moved.
+    struct Neighbours {
+        const PZV_CONTROL* like;
+        const HeadingModel& headings;
+        Shifts shifts;
+    };
+    void place(int number, const Neighbours& neighbours) const;
+    int widthOfHeading(int number, const Neighbours& neighbours) const;
     Shifts shiftsOf(const std::vector<int>& numbers) const;
     RECT rectOf(const RECT& said, const PZV_CONTROL* like, bool hasOwnHeight) const;
-    void addHeading(const PZV_CONTROL& field, int number, const PZV_CONTROL* like,
-                    const Shifts& shifts) const;
+    void addHeading(const PZV_CONTROL& field, int number, const Neighbours& neighbours) const;
+    std::string headingOf(int number) const;
     std::string labelOf(int number) const;
     std::string tabSequenceOf(const zve::Element& laid, const std::string& next) const;
 
     PZV_PAINTER& painter_;
     const zve::Object& described_;
     const bool areOnlyRead_;
+    const HeadingLines lines_;
 };
 
 }  // namespace refit

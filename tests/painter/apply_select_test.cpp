@@ -12,6 +12,7 @@
 #include "engine/source/saved_rows_refit.h"
 #include "generate/data_source.h"
 #include "painter/editing/edit.h"
+#include "painter/editing/erase.h"
 #include "painter/editing/rich_text_fields.h"
 #include "painter/editing/table_columns.h"
 
@@ -518,6 +519,73 @@ TEST_F(ApplySelect, HeadsAColumnThatComesBackAsBefore) {
     ASSERT_FALSE(opened.control("emp_id_t"));
     ASSERT_TRUE(apply(both));
     EXPECT_EQ(opened.control("emp_id_t")->value("text"), before);
+}
+
+// What a person made of a heading stays, and goes for those of new columns, too.
+TEST_F(ApplySelect, HeadsNewColumnsLikeTheOthers) {
+    const std::string select = "SELECT dept_id, emp_id, emp_name, salary FROM employee";
+    const std::string more = "SELECT dept_id, hire_date, emp_id, emp_name, salary, status FROM employee";
+    for (const char* style : {"style(type=tabular)", "style(type=group) group(1)", "style(type=form)"}) {
+        SCOPED_TRACE(style);
+        std::string error;
+        const auto open = [&](const std::string& source) {
+            return pzvOpenSource(*opened.painter, pzvSyntaxOfSource(transaction, source, "", style, error));
+        };
+        const auto placeOf = [&](const char* name) {
+            return kxDrawGetGobPlace(opened.painter->surface, opened.control(name)->gob);
+        };
+        ASSERT_TRUE(open(more)) << error;
+        const std::string usual(opened.control("hire_date_t")->value("text"));
+        ASSERT_TRUE(open(select)) << error;
+        pzvEditControls(*opened.painter, PZVSTEP_CHANGE,
+                        {opened.control("dept_id_t"), opened.control("salary_t")},
+                        [](PZV_SAVEDCONTROL& text) {
+                            text.set("text", "Mine");
+                            text.set("font.italic", "1");
+                        });
+        pzvDeleteControl(*opened.painter, opened.control("emp_id_t")->id);
+        const std::string before = Written(*opened.painter);
+        ASSERT_TRUE(apply(more));
+        EXPECT_FALSE(opened.control("emp_id_t"));
+        EXPECT_EQ(opened.control("salary_t")->value("text"), "Mine");
+        const KXDRAW_PLACE like = placeOf("salary_t");
+        for (const char* name : {"hire_date", "status"}) {
+            const std::string heading = std::string(name) + "_t";
+            ASSERT_TRUE(opened.control(heading));
+            EXPECT_EQ(opened.control(heading)->value("font.italic"), "1");
+            const KXDRAW_PLACE own = placeOf(heading.c_str()), field = placeOf(name);
+            EXPECT_EQ(own.section, like.section);
+            const bool isBeside = own.section == field.section;
+            EXPECT_EQ(isBeside ? own.rect.top : own.rect.left, isBeside ? field.rect.top : field.rect.left);
+            if (isBeside)
+                EXPECT_LE(own.rect.right, field.rect.left);
+            else
+                EXPECT_EQ(own.rect.bottom, like.rect.bottom);
+        }
+        EXPECT_EQ(opened.control("hire_date_t")->value("text"), usual);
+        if (opened.control("heading_line")) {
+            EXPECT_EQ(placeOf("heading_line").rect.right, placeOf("status").rect.right);
+        }
+        const std::string after = Written(*opened.painter);
+        opened.painter->undoStack->Undo();
+        EXPECT_EQ(Written(*opened.painter), before);
+        opened.painter->undoStack->Redo();
+        EXPECT_EQ(Written(*opened.painter), after);
+        ASSERT_TRUE(apply(select));
+        EXPECT_EQ(Written(*opened.painter), before);
+        ASSERT_TRUE(apply(more));
+        EXPECT_EQ(Written(*opened.painter), after);
+    }
+}
+
+TEST_F(ApplySelect, HeadsNoNewColumnWhereOthersHaveNoHeadings) {
+    std::string error;
+    ASSERT_TRUE(pzvOpenSource(*opened.painter, pzvSyntaxOfSource(transaction, "SELECT emp_id FROM employee",
+                                                                 "", "style(type=tabular)", error)));
+    pzvDeleteControl(*opened.painter, opened.control("emp_id_t")->id);
+    const std::size_t before = opened.painter->controls.size();
+    ASSERT_TRUE(apply("SELECT emp_id, salary FROM employee"));
+    EXPECT_EQ(opened.painter->controls.size(), before + 1);
 }
 
 TEST_F(ApplySelect, LeavesWhatThePersonWroteOverAColumn) {
