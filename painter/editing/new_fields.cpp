@@ -192,6 +192,23 @@ RECT NewFields::rectOf(const RECT& said, const PZV_CONTROL* like, bool hasOwnHei
     return rect;
 }
 
+// Titles and page numbers often reach to the paper's edge. Behind them a field would need sheets of its own,
+// also where its line has room.
+RECT NewFields::onPaper(const RECT& rect, int number, const HeadingModel& headings) const {
+    const std::string heading = headingOf(number);
+    const int paper = zvePaperWidth(*painter_.object->source), beside = headings.widthBeside(heading);
+    RECT behindAll = rect, inLine = rect;
+    OffsetRect(&behindAll, beside, 0);
+    const int taken = RoomTaken(painter_, painter_.object->detail).right;
+    OffsetRect(&inLine, taken + kGap + beside - rect.left, 0);
+    const auto isFreeAbove = [&] {
+        const KXDRAW_PLACE above = headings.placeFor(inLine, heading);
+        return IsFree(painter_, above.section, above.rect);
+    };
+    const bool hasRoom = inLine.right <= paper && (!headings || isFreeAbove());
+    return behindAll.right > paper && hasRoom ? inLine : behindAll;
+}
+
 void NewFields::showOtherKind(int number) const {
     const ZVE_CONTROL* laid = LaidField(described_, number);
     if (!laid) return;
@@ -225,7 +242,8 @@ void NewFields::place(int number, const Neighbours& neighbours) const {
     const bool isOnLabel = painter_.style() == PZV_STYLE::LABEL;
     field.place.rect = isOnLabel ? LineOnLabel(painter_, said, like, agreed.hasHeight())
                                  : rectOf(said, like, agreed.hasHeight());
-    if (headings) OffsetRect(&field.place.rect, headings.widthBeside(headingOf(number)), 0);
+    if (like && !isOnLabel && !pzvHasGrid(painter_))
+        field.place.rect = onPaper(field.place.rect, number, headings);
     if (!like && !isOnLabel) pzvMakeRoom(painter_, field.place);
     pzvSlideBelowOthers(painter_, field);
     const PZV_CONTROL* added = pzvAddControl(painter_, std::move(field));

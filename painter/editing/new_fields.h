@@ -43,6 +43,7 @@ class NewFields {
     int widthOfHeading(int number, const Neighbours& neighbours) const;
     Shifts shiftsOf(const std::vector<int>& numbers) const;
     RECT rectOf(const RECT& said, const PZV_CONTROL* like, bool hasOwnHeight) const;
+    RECT onPaper(const RECT& rect, int number, const HeadingModel& headings) const;
     void addHeading(const PZV_CONTROL& field, int number, const Neighbours& neighbours) const;
     std::string headingOf(int number) const;
     std::string labelOf(int number) const;

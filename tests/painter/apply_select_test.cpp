@@ -578,6 +578,24 @@ TEST_F(ApplySelect, HeadsNewColumnsLikeTheOthers) {
     }
 }
 
+TEST_F(ApplySelect, KeepsNewColumnsOnThePaperWhereTheirLineHasRoom) {
+    const auto leftOfNew = [&](const char* title) {
+        std::string error;
+        const std::string source =
+            pzvSyntaxOfSource(transaction, "SELECT emp_id FROM employee", "", "style(type=tabular)", error);
+        EXPECT_TRUE(pzvOpenSource(*opened.painter, source + title)) << error;
+        EXPECT_TRUE(apply("SELECT emp_id, hire_date FROM employee"));
+        return kxDrawGetGobPlace(opened.painter->surface, opened.control("hire_date")->gob).rect.left;
+    };
+    const int usual = leftOfNew("");
+    const int paper = zvePaperWidth(*opened.painter->object->source);
+    EXPECT_EQ(leftOfNew("text(band=footer text=\"Staff\" x=\"0\" y=\"0\" height=\"60\" width=\"9000\")"),
+              usual);
+    // A text stands where the heading would.
+    EXPECT_GT(leftOfNew("text(band=header text=\"Staff\" x=\"0\" y=\"0\" height=\"90\" width=\"9000\")"),
+              paper);
+}
+
 TEST_F(ApplySelect, HeadsNoNewColumnWhereOthersHaveNoHeadings) {
     std::string error;
     ASSERT_TRUE(pzvOpenSource(*opened.painter, pzvSyntaxOfSource(transaction, "SELECT emp_id FROM employee",
