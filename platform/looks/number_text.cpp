@@ -31,7 +31,8 @@ int LeastDigits(std::string_view number, std::size_t point) {
 // Empty where it has no room.
 std::string Rounded(HDC dc, std::string number, int width) {
     const std::size_t point = number.find_first_not_of(kDigits, number.starts_with('-'));
-    const int least = point == std::string::npos || number[point] == 'e' ? 0 : LeastDigits(number, point);
+    const bool hasFraction = point != std::string::npos && (number[point] == '.' || number[point] == ',');
+    const int least = hasFraction ? LeastDigits(number, point) : 0;
     if (!least) return "";
     const char decimalPoint = std::exchange(number[point], '.');
     const char* const end = number.data() + number.size();

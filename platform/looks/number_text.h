@@ -1,5 +1,6 @@
 // What shows of a number that is wider than its place. Where little is missing its digits stand closer; one
-// with an exponent, or all the digits that a calculation gives, is rounded. Else it is "###", since cut off it would be another number.
+// with an exponent, or all the digits that a calculation gives, is rounded. Else it is "###", since cut off
+// it would be another number.
 #pragma once
 
 #include <string>

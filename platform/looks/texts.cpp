@@ -121,14 +121,15 @@ void DrawNumber(Canvas& canvas, const Look& look, const RECT& rect, int lineHeig
     const int width = room.right - room.left;
     const std::string shown =
         look.lines.empty() ? NumberWithin(canvas.dc(), look.text, width) : look.lines.front();
-    if (shown == look.text && GetTextExtent(canvas.dc(), shown).cx > width) {
+    const bool isNumber = shown == look.text || EndsInDigit(shown);  // and no "###"
+    if (isNumber && GetTextExtent(canvas.dc(), shown).cx > width) {
         room.left = std::max(room.left, rect.left);
         room.right = std::min(room.right, rect.right);
         canvas.useTransparentMode();
         return DrawSpreadLine(canvas.dc(), shown, room);
     }
     const UINT format = (look.textFlags & (DT_CENTER | DT_RIGHT)) | DT_SINGLELINE | DT_NOPREFIX;
-    canvas.drawText(shown, room, shown == look.text ? format | DT_NOCLIP : format);
+    canvas.drawText(shown, room, isNumber ? format | DT_NOCLIP : format);
 }
 
 }  // namespace

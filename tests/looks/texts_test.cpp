@@ -99,7 +99,8 @@ TEST(Texts, RoundNumbersWithAnExponentOrEndlessFractions) {
                  {"5,53954802259887", "0,00", "5,54"},
                  {"-12345.6789012345", "-00000.0000", "-12345.6789"},
                  {"12345.6789012345", "0000.0", "#"},
-                 {"12345.678901234", "00000.0000", "#"}};
+                 {"12345.678901234", "00000.0000", "#"},
+                 {"12345678-1234567", "00000000-00000", "#"}};  // no fraction
     for (const auto& [number, room, shown] : cases) {
         const std::string text = NumberWithin(dc, number, GetTextExtent(dc, room).cx);
         if (*shown == '#')
@@ -108,6 +109,33 @@ TEST(Texts, RoundNumbersWithAnExponentOrEndlessFractions) {
             EXPECT_EQ(text, shown) << number;
     }
     DeleteDC(dc);
+}
+
+// It was rounded for the layout. At another zoom its place can be a little narrower.
+TEST(Texts, ARoundedNumberALittleWiderThanItsPlaceShowsAllItsDigits) {
+    constexpr int kSize = 60;
+    const HDC dc = CreateCompatibleDC(nullptr);
+    const HBITMAP screen = CreateCompatibleBitmap(dc, kSize, kSize);
+    SelectObject(dc, screen);
+    AttributeSet attributes;
+    Look look;
+    look.font = attributes.font({.height = -12, .face = "Arial"});
+    look.background = attributes.background({.mode = TRANSPARENT});
+    look.textFlags = kNumberText | DT_RIGHT;
+    look.lines = {"85.54"};
+    Canvas canvas({.dpiY = 96, .running = true}, dc, Canvas::Device::Screen, {}, {}, {0, 0, kSize, kSize});
+    const int width = GetTextExtent(dc, (canvas.useFont(*look.font), look.lines[0])).cx - 2;
+    const auto drawn = [&](const char* number) {
+        look.text = number;
+        canvas.fill({0, 0, kSize, kSize}, RGB(255, 255, 255));
+        DrawTextBox(canvas, look, {0, 0, width, 20});
+        std::vector<COLORREF> pixels;
+        for (int at = 0; at < kSize * kSize; ++at) pixels.push_back(GetPixel(dc, at % kSize, at / kSize));
+        return pixels;
+    };
+    EXPECT_TRUE(drawn("85.5395480225989") == drawn("85.54"));
+    DeleteDC(dc);
+    DeleteObject(screen);
 }
 
 TEST(Texts, LoseNoDigitsOfANumber) {
