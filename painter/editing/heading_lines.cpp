@@ -42,8 +42,8 @@ HeadingLines::HeadingLines(const PZV_PAINTER& painter) {
         if (control->kind != PZV_KIND::LINE) continue;
         const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
         const RECT line = OrderedRect(place.rect);
-        const bool isAlongAll =
-            line.top == line.bottom && IsSame(line.left, fields.left) && IsSame(line.right, fields.right);
+        const bool beginsBefore = line.left < fields.left || IsSame(line.left, fields.left);
+        const bool isAlongAll = line.top == line.bottom && beginsBefore && IsSame(line.right, fields.right);
         if (isAlongAll && IsAboveDetail(painter, place.section)) lines_.push_back(id);
     }
 }

@@ -49,6 +49,10 @@ int HeadingModel::widthAbove(const std::string& text) const {
     return isBeside() ? 0 : widthOf(text);
 }
 
+int HeadingModel::missingAbove(const RECT& field, const std::string& text) const {
+    return placeFor(field, text).rect.top < 0 ? std::max<int>(0, below_.top - field.top) : 0;
+}
+
 KXDRAW_PLACE HeadingModel::placeFor(const RECT& field, const std::string& text) const {
     const RECT& like = place_.rect;
     if (isBeside()) {

@@ -17,6 +17,8 @@ class HeadingModel {
     // Pixels that the text needs: beside its field, or of the field below it.
     int widthBeside(const std::string& text) const;
     int widthAbove(const std::string& text) const;
+    // How far a field there must go down, to the line of the others, for its heading to stand in the band.
+    int missingAbove(const RECT& field, const std::string& text) const;
     // Where the heading with the text stands for a field there.
     KXDRAW_PLACE placeFor(const RECT& field, const std::string& text) const;
     // Gives the new heading of a field the looks and the place.

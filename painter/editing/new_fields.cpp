@@ -53,6 +53,14 @@ RECT RoomTaken(const PZV_PAINTER& painter, HSECTION band) {
     return taken;
 }
 
+// How far all but drawn lines reaches.
+int EndOfLine(const PZV_PAINTER& painter, HSECTION band) {
+    int end = 0;
+    for (const Standing& one : ControlsIn(painter, band))
+        if (one.control->kind != PZV_KIND::LINE) end = std::max<int>(end, OrderedRect(one).right);
+    return end;
+}
+
 bool IsFree(const PZV_PAINTER& painter, HSECTION band, const RECT& rect) {
     return std::ranges::none_of(ControlsIn(painter, band), [&](const Standing& one) {
         RECT taken = OrderedRect(one), common;
@@ -192,20 +200,21 @@ RECT NewFields::rectOf(const RECT& said, const PZV_CONTROL* like, bool hasOwnHei
     return rect;
 }
 
-// Titles and page numbers often reach to the paper's edge. Behind them a field would need sheets of its own,
-// also where its line has room.
+// Titles, page numbers and lines between rows often reach to the paper's edge. Behind them a field would need
+// sheets of its own, also where its line has room.
 RECT NewFields::onPaper(const RECT& rect, int number, const HeadingModel& headings) const {
     const std::string heading = headingOf(number);
     const int paper = zvePaperWidth(*painter_.object->source), beside = headings.widthBeside(heading);
     RECT behindAll = rect, inLine = rect;
     OffsetRect(&behindAll, beside, 0);
-    const int taken = RoomTaken(painter_, painter_.object->detail).right;
-    OffsetRect(&inLine, taken + kGap + beside - rect.left, 0);
-    const auto isFreeAbove = [&] {
-        const KXDRAW_PLACE above = headings.placeFor(inLine, heading);
-        return IsFree(painter_, above.section, above.rect);
+    const HSECTION detail = painter_.object->detail;
+    OffsetRect(&inLine, EndOfLine(painter_, detail) + kGap + beside - rect.left, 0);
+    const auto isFree = [&](KXDRAW_PLACE place) {
+        InflateRect(&place.rect, -1, -1);  // what only touches it leaves it room
+        return IsFree(painter_, place.section, place.rect);
     };
-    const bool hasRoom = inLine.right <= paper && (!headings || isFreeAbove());
+    const bool hasRoom = inLine.right <= paper && isFree({detail, inLine}) &&
+                         (!headings || isFree(headings.placeFor(inLine, heading)));
     return behindAll.right > paper && hasRoom ? inLine : behindAll;
 }
 
@@ -242,6 +251,8 @@ void NewFields::place(int number, const Neighbours& neighbours) const {
     const bool isOnLabel = painter_.style() == PZV_STYLE::LABEL;
     field.place.rect = isOnLabel ? LineOnLabel(painter_, said, like, agreed.hasHeight())
                                  : rectOf(said, like, agreed.hasHeight());
+    if (headings)
+        OffsetRect(&field.place.rect, 0, headings.missingAbove(field.place.rect, headingOf(number)));
     if (like && !isOnLabel && !pzvHasGrid(painter_))
         field.place.rect = onPaper(field.place.rect, number, headings);
     if (!like && !isOnLabel) pzvMakeRoom(painter_, field.place);

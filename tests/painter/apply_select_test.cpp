@@ -544,6 +544,9 @@ TEST_F(ApplySelect, HeadsNewColumnsLikeTheOthers) {
                             text.set("font.italic", "1");
                         });
         pzvDeleteControl(*opened.painter, opened.control("emp_id_t")->id);
+        if (PZV_CONTROL* const line = opened.control("heading_line"))
+            pzvEditControls(*opened.painter, PZVSTEP_CHANGE, {line},
+                            [](PZV_SAVEDCONTROL& drawn) { drawn.place.rect.left = 0; });
         const std::string before = Written(*opened.painter);
         ASSERT_TRUE(apply(more));
         EXPECT_FALSE(opened.control("emp_id_t"));
@@ -591,9 +594,35 @@ TEST_F(ApplySelect, KeepsNewColumnsOnThePaperWhereTheirLineHasRoom) {
     const int paper = zvePaperWidth(*opened.painter->object->source);
     EXPECT_EQ(leftOfNew("text(band=footer text=\"Staff\" x=\"0\" y=\"0\" height=\"60\" width=\"9000\")"),
               usual);
-    // A text stands where the heading would.
+    EXPECT_EQ(leftOfNew("text(band=header text=\"\" x=\"0\" y=\"0\" height=\"16\" width=\"9000\")"), usual);
+    EXPECT_EQ(leftOfNew("line(band=detail x1=\"0\" y1=\"85\" x2=\"9000\" y2=\"85\")"), usual);
+    // Something stands where the field or its heading would.
+    EXPECT_GT(leftOfNew("line(band=detail x1=\"0\" y1=\"40\" x2=\"9000\" y2=\"40\")"), paper);
     EXPECT_GT(leftOfNew("text(band=header text=\"Staff\" x=\"0\" y=\"0\" height=\"90\" width=\"9000\")"),
               paper);
+}
+
+TEST_F(ApplySelect, KeepsHeadingsAboveTheirFieldsInTheBand) {
+    std::string error;
+    const char* const select = "SELECT emp_id, emp_name, salary FROM employee";
+    ASSERT_TRUE(pzvOpenSource(*opened.painter,
+                              pzvSyntaxOfSource(transaction, select, "", "style(type=form)", error)));
+    const auto move = [&](const char* name, const RECT& rect) {
+        pzvEditControls(*opened.painter, PZVSTEP_CHANGE, {opened.control(name)},
+                        [&](PZV_SAVEDCONTROL& moved) { moved.place.rect = rect; });
+    };
+    move("emp_id_t", {20, 20, 80, 37});
+    move("emp_id", {20, 40, 110, 57});
+    move("emp_name_t", {20, 70, 80, 87});
+    move("emp_name", {20, 90, 210, 107});
+    pzvDeleteControl(*opened.painter, opened.control("salary_t")->id);
+    move("salary", {220, 2, 310, 19});
+    ASSERT_TRUE(apply("SELECT emp_id, emp_name, salary, status FROM employee"));
+    const auto topOf = [&](const char* name) {
+        return kxDrawGetGobPlace(opened.painter->surface, opened.control(name)->gob).rect.top;
+    };
+    EXPECT_EQ(topOf("status_t"), topOf("emp_id_t"));
+    EXPECT_EQ(topOf("status"), topOf("emp_id"));
 }
 
 TEST_F(ApplySelect, HeadsNoNewColumnWhereOthersHaveNoHeadings) {
