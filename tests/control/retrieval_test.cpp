@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "control/all_rows.h"
+#include "control/kept_reports.h"
 #include "running.h"
 #include "runtime/library/library.h"
 #include "tests/content.h"
@@ -189,12 +190,18 @@ TEST(Retrieval, TellsWhenAReportWithinGetsValuesThatWereMeantForOtherArguments) 
             "nest_arguments=(" +
             std::string(given) + "))");
         std::string heard;
+        bool isAskedAgain = false;
         Running::heard = [&](int code) {
             if (code == ZVEN_MESSAGE_READY) heard = zveLastMessage(running.control);
+            isAskedAgain |= code == ZVEN_NEEDS_TRANSACTION;
         };
         EXPECT_EQ(running.retrieve(), 1);
         EXPECT_EQ(heard, remark);
         EXPECT_EQ(running.send(ZVEM_NESTED_COUNT) > 0, hasRows);
+        zveSetTransObject(running.control, nullptr);
+        isAskedAgain = false;
+        EXPECT_TRUE(zveAskForReports(running.control));  // as before they are printed
+        EXPECT_FALSE(isAskedAgain) << "what has come is there, whatever one thinks of it";
     }
 }
 

@@ -325,8 +325,8 @@ void NestedRetrieval::fetch(Report& outer, const std::vector<Wanted>& all, Keeps
         const std::optional<Criteria> criteria = criteriaFor(*object, outer, wanted);
         if (!criteria || (IsNew(outer, RowOf(outer, wanted.row)) && LacksValue(*criteria))) continue;
         std::unique_ptr<Report> inner = retrieve(wanted.object, std::move(object), *arguments, *criteria);
-        if (missing_.empty())
-            missing_ =
+        if (doubt_.empty())
+            doubt_ =
                 DoubtAbout(wanted.object, taken, wanted.arguments.size(), *arguments, !inner->rows->count());
         if (keeps == Keeps::OnlyWhole) {
             if (!goesOn(outer)) break;

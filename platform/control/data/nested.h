@@ -38,9 +38,9 @@ class NestedRetrieval {
     using Ask = std::function<std::optional<std::vector<zve::Value>>(
         const std::string& name, const ZVE_OBJECT& object, const PZV_ARGLIST& open)>;
     Ask ask;
-    const std::string& error() const { return error_; }  // the first one
-    // Which argument first had no value, or one that may be meant for another.
-    const std::string& missing() const { return missing_; }
+    const std::string& error() const { return error_; }      // the first one
+    const std::string& missing() const { return missing_; }  // which argument first had no value
+    const std::string& doubt() const { return doubt_; }  // which first had one that may be meant for another
 
   private:
     struct Wanted {
@@ -76,7 +76,7 @@ class NestedRetrieval {
     std::map<std::string, ListCodes> lists_;                   // that the columns of each object drop down
     std::map<std::string, std::vector<KX_DBCOLUMN>> columns_;  // that the SELECT of each object gives
     int depth_ = 0;
-    std::string error_, missing_;
+    std::string error_, missing_, doubt_;
 };
 
 }  // namespace control

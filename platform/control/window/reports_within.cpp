@@ -26,6 +26,7 @@ void ReportsWithin::forget() {
     control_.report.forgetNested();
     haveCome_ = false;
     unanswered_.clear();
+    doubt_.clear();
     needed_.reset();
     rowCount_ = 0;
 }
@@ -96,6 +97,7 @@ void ReportsWithin::fetch(Asks asks) {
     if (!haveCome_) return;
     if (retrieval.error.empty()) retrieval.error = nested.error();
     unanswered_ = nested.missing();
+    doubt_ = nested.doubt();
 }
 
 void ReportsWithin::restoreKept() {
@@ -138,6 +140,7 @@ void ReportsWithin::fetchNeeded(Asks asks) {
     if (!HoldsReports(report.plan)) {
         needed_.reset();
         unanswered_.clear();
+        doubt_.clear();
     }
     const bool areMissing = haveCome_ && !report.missingReports.why.empty();  // since the last time
     if (!needed_ && !areMissing) return;
@@ -159,10 +162,13 @@ void ReportsWithin::fetchNeeded(Asks asks) {
         nested.ask = asking(asks);
         nested.fillMissing(report, since);
         error = nested.error().empty() ? control_.retrieval.error : nested.error();
-        if (since == NestedRetrieval::Since::AllRows || unanswered_.empty()) {
-            unanswered_ = nested.missing();
-            if (error.empty() && !isCancelled_) error = unanswered_;
-        }
+        const auto note = [&](std::string& known, const std::string& now) {
+            if (since != NestedRetrieval::Since::AllRows && !known.empty()) return;
+            known = now;
+            if (error.empty() && !isCancelled_) error = known;
+        };
+        note(unanswered_, nested.missing());
+        note(doubt_, nested.doubt());
     }
     // Who stops this wants no fewer reports than before. New rows of a file may do without.
     const zve::Object& object = report.object->object;

@@ -31,7 +31,8 @@ class ReportsWithin {
     // Before rows go where a person wants them: he is asked for what reports among them lack. False: he
     // cancelled it, and there is no message.
     bool ask();
-    const std::string& unanswered() const { return unanswered_; }  // why one stays empty; empty: none does
+    // Why one stays empty, or may have other rows than were meant. Empty: none does.
+    const std::string& remark() const { return unanswered_.empty() ? doubt_ : unanswered_; }
     bool areNeeded() const { return needed_.has_value(); }
     std::string objection() const;  // why those that came can't stand for all; empty: they can
 
@@ -48,7 +49,7 @@ class ReportsWithin {
     ControlWindow& control_;
     Answers answers_;  // of the person
     bool isCancelled_ = false;
-    std::string unanswered_;
+    std::string unanswered_, doubt_;  // about the second no question is open
     bool areKept_ = true;
     bool haveCome_ = false;  // by a retrieval
     std::optional<NestedRetrieval::Since> needed_;

@@ -205,7 +205,7 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values, bool asksAnew) {
     if (!query.finish() || !window) return -1;
     const Came came = bringRows(values, asksAnew);
     // Whoever hears of it may retrieve again.
-    const std::string error = retrieval.error, remark = reportsWithin.unanswered();
+    const std::string error = retrieval.error, remark = reportsWithin.remark();
     if (window && came != Came::Nothing) isPreview() ? showFromStart() : showArrived();
     if (!error.empty() && came != Came::Some) tell(error);
     if (came == Came::All) notify(ZVEN_RETRIEVE_END);

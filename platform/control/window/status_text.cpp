@@ -36,7 +36,7 @@ std::string ControlWindow::statusText() const {
         text += said;
     };
     add(retrieved().missing.why.empty() ? report.missingReports.why : retrieved().missing.why);
-    add(reportsWithin.unanswered());
+    add(reportsWithin.remark());
     add(report.rows->unarranged);
     add(textsBehind());
     const long withoutColumn = crosstab_ ? crosstab_->rowsWithoutColumn() : 0;
