@@ -22,6 +22,8 @@ class RowStep : public IKX_Undo {
     virtual void undo(HWND control) = 0;
     virtual void redo(HWND control) = 0;
 
+    bool isVoid = false;  // the rows are others: steps that know them by their numbers must not follow
+
   private:
     HRESULT apply(void (RowStep::*change)(HWND control)) {
         if (!view_.registry.QueryService<IVS_PaneManager>()->FindView(view_.view)) return E_FAIL;
@@ -29,7 +31,7 @@ class RowStep : public IKX_Undo {
         if (!control) return E_FAIL;
         (this->*change)(control);
         pzvAsk(*view_.registry.QueryService<IKX_Publisher>(), PZVE_ROWS35030);
-        return S_OK;
+        return isVoid ? E_FAIL : S_OK;
     }
 
     PZV_ROWVIEW view_;
@@ -127,6 +129,20 @@ class ChangedItem final : public RowStep {
     PZV_ITEMCHANGE change_;
 };
 
+class OrderedRows final : public RowStep {
+  public:
+    OrderedRows(const PZV_ROWVIEW& view, std::function<bool()> back, unsigned textId)
+        : RowStep(view, textId),
+          back_(std::move(back)),
+          forth_(zveWayBack(pzvFindEngineControl(view.window))) {}
+
+  private:
+    void undo(HWND /*control*/) override { isVoid = !back_(); }
+    void redo(HWND /*control*/) override { isVoid = !forth_(); }
+
+    std::function<bool()> back_, forth_;
+};
+
 }  // namespace
 
 std::shared_ptr<IKX_Undo> CKXWS_ZevoformUndoInsertRow::Create(const PZV_ROWVIEW& view, long row,
@@ -147,6 +163,11 @@ std::shared_ptr<IKX_Undo> CKXWS_ZevoformUndoImport::Create(const PZV_ROWVIEW& vi
 std::shared_ptr<IKX_Undo> CKXWS_ZevoformUndoItemChange::Create(const PZV_ROWVIEW& view, PZV_ITEMCHANGE change,
                                                                unsigned textId) {
     return std::make_shared<ChangedItem>(view, std::move(change), textId);
+}
+
+std::shared_ptr<IKX_Undo> CKXWS_ZevoformUndoOrder::Create(const PZV_ROWVIEW& view, std::function<bool()> back,
+                                                          unsigned textId) {
+    return std::make_shared<OrderedRows>(view, std::move(back), textId);
 }
 
 HWND pzvFindEngineControl(HWND window) {

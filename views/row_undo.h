@@ -3,6 +3,8 @@
 // with them the steps before.
 #pragma once
 
+#include <functional>
+
 #include "control/control.h"
 #include "host/services.h"
 
@@ -40,6 +42,13 @@ struct PZV_ITEMCHANGE {
 class CKXWS_ZevoformUndoItemChange {
   public:
     static std::shared_ptr<IKX_Undo> Create(const PZV_ROWVIEW& view, PZV_ITEMCHANGE change, unsigned textId);
+};
+
+class CKXWS_ZevoformUndoOrder {
+  public:
+    // After the rows were put in order; `back` lets them stand as before.
+    static std::shared_ptr<IKX_Undo> Create(const PZV_ROWVIEW& view, std::function<bool()> back,
+                                            unsigned textId);
 };
 
 // The engine's control in a window; null when it has none.

@@ -142,9 +142,13 @@ void pzvTellNewOrder(const PZV_PAINTER& painter, HWND preview) {
     pzvTellSplitGroups(painter.app, painter.designWindow, painter.title, preview);
 }
 
+std::string pzvUnsortedGroupColumns(const KX_APPRECORD* app, HWND control) {
+    return UnsortedColumns(app, *zveGetControlObject(control), zveOrderOfRows(control));
+}
+
 void pzvTellSplitGroups(const KX_APPRECORD* app, HWND owner, const std::string& caption, HWND control) {
     if (!zveSplitsGroups(control)) return;
-    const std::string names = UnsortedColumns(app, *zveGetControlObject(control), zveOrderOfRows(control));
+    const std::string names = pzvUnsortedGroupColumns(app, control);
     if (!names.empty())
         MessageBox(owner, pzvFormatFromId(texts::kGroupNotSorted, {names}), caption, MB_ICONEXCLAMATION);
 }

@@ -7,6 +7,9 @@
 // Tells the person by which columns nothing sorts the rows, where that splits their groups.
 void pzvTellSplitGroups(const KX_APPRECORD* app, HWND owner, const std::string& caption, HWND control);
 
+// The names of the columns by which the rows are grouped, but don't come sorted.
+std::string pzvUnsortedGroupColumns(const KX_APPRECORD* app, HWND control);
+
 // After he has changed the order of a design's rows or its groups: he hears of it when the preview shows
 // them.
 void pzvOrderChanged(const PZV_PAINTER& painter);

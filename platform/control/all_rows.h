@@ -10,7 +10,10 @@ bool zveFetchRows(HWND control);
 bool zveFetchAll(HWND control);  // with those of reports within
 bool zveHasWaitingRows(HWND control);
 bool zveLacksRows(HWND control);     // that nothing brings; also where a person stopped the retrieval
-bool zveSplitsGroups(HWND control);  // by their order
+bool zveSplitsGroups(HWND control);  // by their order, on paper
+// A row that was typed where its group isn't goes there, as a retrieval would bring it. Groups that the order
+// of the rows splits stay so, unless the caller knows that they came sorted. 0: no row has moved.
+long zveJoinGroups(HWND control, bool areSorted);
 // What a person has chosen in query mode holds in the place of the object's own.
 std::vector<ZVE_SORTKEY> zveOrderOfRows(HWND control);
 // Whether it shows all that the database gave, as it was given. Brings nothing.
@@ -26,5 +29,5 @@ void zveInsertRows(HWND control, const std::map<long, std::vector<zve::Value>>& 
 // As without a reason. One says that nobody wanted it: then what came doesn't stand for all rows.
 void zveEndRetrieve(HWND control, std::string why);
 
-// Answers ZVEM_SORT, ZVEM_FILTER and zveFind: the person cancelled it, and all is as before.
+// Answers ZVEM_SORT, ZVEM_FILTER, zveFind and zveJoinGroups: the person cancelled it, and all is as before.
 constexpr long ZVE_CANCELLED = -2;

@@ -1,6 +1,7 @@
 // People change rows in the preview, take that back and save it.
 #include <filesystem>
 #include <fstream>
+#include <sstream>
 
 #include "control/control.h"
 #include "generate/save.h"
@@ -1183,4 +1184,66 @@ TEST_F(PreviewTest, DeletesAllRowsWhereOnlyPagesShow) {
     EXPECT_EQ(RowsOf(preview(*painter)), 0);
     command(IDM_UNDO);
     EXPECT_EQ(RowsOf(preview(*painter)), rows);
+}
+
+// Rows that were typed at the end of a list, and saved, stand apart from their groups.
+TEST_F(PreviewTest, ShowsEachGroupOnceOnPagesAfterRowsWereTyped) {
+    const struct {
+        const char* order;   // of the SELECT
+        const char* sort;    // of the object
+        const char* before;  // the departments as they were typed
+        const char* after;
+    } cases[] = {
+        {"", "sort=\"dept A\"", "1 1 2 2 1", "1 1 1 2 2"},
+        {"ORDER BY dept_id", "", "1 1 2 2 1", "1 1 1 2 2"},
+        {"ORDER BY dept_id DESC", "", "2 2 1 1 2", "2 2 2 1 1"},
+        {"ORDER BY dept_id", "", "1 1 2 2 3", "1 1 2 2 3"},
+        {"ORDER BY emp_name", "", "1 1 2 2 1", "1 1 2 2 1"},
+        {"", "sort=\"name A\"", "1 2 1 2 1", "1 2 1 2 1"},
+    };
+    for (const auto& [order, sort, before, after] : cases) {
+        SCOPED_TRACE(std::string(order) + sort + before);
+        const PZV_PAINTER* painter = openWithPreview(
+            GetTempPath() + "rooms.srz",
+            "release 9;\nzevoform(units=1)\ndetail(height=20)\n"
+            "table(column=(type=long name=dept dbname=\"dept_id\") column=(type=char(40) "
+            "name=name dbname=\"emp_name\") retrieve=\"SELECT dept_id, emp_name FROM employee "
+            "WHERE 1 = 0 " +
+                std::string(order) + "\" " + sort +
+                ")\ngroup(level=1 header.height=0 trailer.height=0 by=(\"dept\"))\n"
+                "column(band=detail id=2 name=name tabsequence=10 x=\"1\" y=\"1\" "
+                "height=\"16\" width=\"90\")\n");
+        ASSERT_TRUE(painter);
+        const HWND control = preview(*painter);
+        command(IDM_RETRIEVE);
+        std::istringstream departments(before);
+        for (std::string department, name = "a"; departments >> department; ++name[0]) {
+            const LRESULT row = zveSendMessage(control, ZVEM_INSERT_ROW, 0, 0);
+            ASSERT_GT(row, 0);
+            zveSetItemString(control, row, 1, department.c_str());
+            zveSetItemString(control, row, 2, name.c_str());
+        }
+        const auto shown = [&] {
+            std::string all, text;
+            for (long row = 1; row <= RowsOf(control); ++row)
+                all += (row > 1 ? " " : "") + (zveGetItemString(control, row, 1, &text), text);
+            return all;
+        };
+        ASSERT_EQ(shown(), before);
+        SetFocus(control);
+        zveSetCurrentCell(control, RowsOf(control), 2);
+        KeyPress(VK_TAB);  // to the next one, which is still to be typed
+        ASSERT_EQ(shown(), before + std::string(" "));
+        command(IDM_PRINT_PREVIEW);
+        EXPECT_EQ(zveDescribe(control, "zevoform.print.preview"), "yes");
+        EXPECT_EQ(shown(), after + std::string(" "));
+        command(IDM_PRINT_PREVIEW);
+        EXPECT_EQ(zveSendMessage(control, ZVEM_CURRENT_ROW, 0, 0), 6);
+        if (std::string_view(before) != after) command(IDM_UNDO);
+        EXPECT_EQ(shown(), before + std::string(" "));
+        command(IDM_UNDO);
+        EXPECT_EQ(shown(), before) << "what was done before can be taken back, too";
+        const MessageBoxAnswers no({IDNO});
+        EXPECT_TRUE(close());
+    }
 }

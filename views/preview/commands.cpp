@@ -334,6 +334,20 @@ void Order(PZVT_RUNWINDOW& run, unsigned command) {
         pzvTellSplitGroups(run.app, run.window, run.title, run.control);
 }
 
+// A row that somebody typed stands where he typed it: elsewhere than its group, that would come out twice,
+// each time with a part of the sum. False: the person cancelled it.
+bool JoinGroups(PZVT_RUNWINDOW& run) {
+    if (!CanOrder(run) || run.rows.areShared() || !zveSplitsGroups(run.control)) return true;
+    const auto back = zveWayBack(run.control);
+    long joined = 0;
+    ChangeRows(run, [&] {
+        joined = zveJoinGroups(run.control, pzvUnsortedGroupColumns(run.app, run.control).empty());
+        if (joined > 0 && run.steps)
+            run.steps->push(CKXWS_ZevoformUndoOrder::Create(run.steps->view(), back, texts::kSortingRows));
+    });
+    return run.window && joined != ZVE_CANCELLED;
+}
+
 void DescribeRows(PZVT_RUNWINDOW& run, unsigned) {
     pzvtDescribeRowsDialog(run.window, run.control);
 }
@@ -355,8 +369,8 @@ void Find(PZVT_RUNWINDOW& run, unsigned command) {
 // ---- Pages and paper
 
 void TogglePages(PZVT_RUNWINDOW& run, unsigned) {
-    pzvtModifyDisplay(run,
-                      pzvtIsPrintPreview(run) ? "zevoform.print.preview=no" : "zevoform.print.preview=yes");
+    if (pzvtIsPrintPreview(run)) return pzvtModifyDisplay(run, "zevoform.print.preview=no");
+    if (pzvtAcceptEdit(run) && JoinGroups(run)) pzvtModifyDisplay(run, "zevoform.print.preview=yes");
 }
 
 void ToggleRulers(PZVT_RUNWINDOW& run, unsigned) {
@@ -408,6 +422,15 @@ void ForgetFile(Run run) {
     zveUsePrinter(run.control, printer);
 }
 
+// Where nobody knows whether the groups are meant to come in parts, the person hears that they do.
+void ShowPrinted(PZVT_RUNWINDOW& run) {
+    pzvtShowReady(run);
+    if (!run.control || !zveSplitsGroups(run.control)) return;
+    const std::string unsorted = pzvUnsortedGroupColumns(run.app, run.control);
+    if (!unsorted.empty())
+        kxsysMessageById(run.app, zvResources(), texts::kGroupNotSorted, KXMSG_PLAIN, {&unsorted, 1});
+}
+
 void Print(PZVT_RUNWINDOW& run, unsigned) {
     PZVT_PRINTREQUEST request;
     request.printer = zvePrinterOf(run.control);
@@ -422,7 +445,7 @@ void Print(PZVT_RUNWINDOW& run, unsigned) {
     scope::raisedDuring(run.printing, [&] { zvePrint(run.control, order); });
     if (!run.window) return;
     if (run.told.empty())
-        pzvtShowReady(run);
+        ShowPrinted(run);
     else
         MessageBox(run.window, run.told, run.title, MB_ICONEXCLAMATION);
 }
@@ -431,6 +454,11 @@ void Print(PZVT_RUNWINDOW& run, unsigned) {
 template <void (*Function)(PZVT_RUNWINDOW&, unsigned)>
 void AfterEntry(PZVT_RUNWINDOW& run, unsigned command) {
     if (pzvtAcceptEdit(run)) Function(run, command);
+}
+
+template <void (*Function)(PZVT_RUNWINDOW&, unsigned)>
+void WithWholeGroups(PZVT_RUNWINDOW& run, unsigned command) {
+    if (pzvtAcceptEdit(run) && JoinGroups(run)) Function(run, command);
 }
 
 template <void (*Function)(PZVT_RUNWINDOW&)>
@@ -541,7 +569,7 @@ constexpr PZVT_COMMAND kCommands[] = {
     {IDM_FIND_PREVIOUS, Find, CanFind, kActive},
     {IDM_REPLACE, ReplaceText, WritesRichText, kActive},
     {IDM_FILE, InsertFile, WritesRichText, kActive},
-    {IDM_PRINT_DEFINITION, ShowingRows<AfterEntry<Print>>, IsIdle, kActive},
+    {IDM_PRINT_DEFINITION, ShowingRows<WithWholeGroups<Print>>, IsIdle, kActive},
     {IDM_ZOOM_20012, AfterEntry<Zoom>, CanZoom, kActive},
     {IDM_FIRST_PAGE, TurnPages, CanTurnPages, kActive},
     {IDM_NEXT_PAGE, TurnPages, CanTurnPages, kActive},
@@ -561,10 +589,10 @@ constexpr PZVT_COMMAND kCommands[] = {
     {IDM_PRINT_PREVIEW, TogglePages, CanTogglePages, !kActive, pzvtIsPrintPreview},
     {IDM_PRINT_PREVIEW_RULERS, ToggleRulers, CanZoomPages, !kActive, HasRulers},
     {IDM_PRINT_PREVIEW_ZOOM, ZoomPages, CanZoomPages},
-    {IDM_SAVE_ROWS_AS, ShowingRows<Call<pzvtSaveRowsAs>>, IsIdle},
+    {IDM_SAVE_ROWS_AS, ShowingRows<WithWholeGroups<Call<pzvtSaveRowsAs>>>, IsIdle},
     {IDM_CROSSTAB_20009, AskCrosstab, IsCrosstab},
     {IDM_HEADER_FOOTER, ToggleHeaderAndFooter, MayHaveHeaderAndFooter, !kActive, HasHeaderAndFooter},
-    {IDM_SEND, ShowingRows<Call<pzvtSendReport>>, CanSend},
+    {IDM_SEND, ShowingRows<WithWholeGroups<Call<pzvtSendReport>>>, CanSend},
 };
 
 }  // namespace

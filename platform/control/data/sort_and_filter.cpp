@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <unordered_map>
 #include <unordered_set>
 
 #include "ascii/ascii.h"
@@ -110,6 +111,17 @@ class Arranging {
         return addKey(zve::Type::Long, false,
                       [&](long row) { return zve::Value(std::int64_t{firstOf(level, row)}); });
     }
+    // The parts of a group share the place of the first one.
+    bool addFirstPlace(int level) {
+        std::unordered_map<std::string, std::int64_t> places;
+        long part = 0;
+        std::int64_t place = 0;
+        return addKey(zve::Type::Long, false, [&](long row) {
+            if (const long first = firstOf(level, row); std::exchange(part, first) != first)
+                place = places.try_emplace(report_.placement.groupValues(level, first), first).first->second;
+            return zve::Value(place);
+        });
+    }
     void run() {
         std::vector<std::uint32_t> order(ids_.size());
         std::iota(order.begin(), order.end(), 0U);
@@ -168,6 +180,14 @@ bool SortRows(Report& report, const std::vector<ZVE_SORTKEY>& keys, const MayGoO
         arranging.run();
     }
     return SortGroups(report, goesOn);
+}
+
+void JoinGroups(Report& report, const MayGoOn& goesOn) {
+    Arranging arranging(report, goesOn);
+    const auto levels = static_cast<int>(report.plan.groups.size());
+    for (int level = 1; level <= levels; ++level)
+        if (!arranging.addFirstPlace(level)) return;
+    arranging.run();
 }
 
 bool FilterRows(Report& report, std::string_view condition, const MayGoOn& goesOn) {

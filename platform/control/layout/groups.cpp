@@ -37,15 +37,15 @@ std::string Placement::groupValues(int level, long row) const {
     return values;
 }
 
-bool Placement::splitsGroups() const {
+int Placement::splitLevel() const {
     std::unordered_set<std::string> seen;
     int level = 0;
     for (const std::vector<long>& starts : starts_) {
         ++level;
         for (const long row : starts)
-            if (!seen.insert(groupValues(level, row)).second) return true;
+            if (!seen.insert(groupValues(level, row)).second) return level;
     }
-    return false;
+    return 0;
 }
 
 zve::RowRange Placement::groupRows(int level, long row) const {

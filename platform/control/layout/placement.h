@@ -133,7 +133,8 @@ class Placement final : public zve::RowSource, public zve::RowsListener, private
     using Slots::slotOf;
     // Which groups up to that level the row belongs to, wherever they stand.
     std::string groupValues(int level, long row) const;
-    bool splitsGroups() const;  // rows with the same values stand in several places
+    // The outermost level whose groups stand in several places, from 1; 0: all rows of each stand together.
+    int splitLevel() const;
 
     // ---- On paper and in files, rows that only began by themselves are missing, unless there are no others.
     // Who makes those says so by FilledRows; the numbers of the others are smaller there.

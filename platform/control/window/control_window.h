@@ -147,6 +147,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool moveRows(long first, long last, ControlWindow& target, long before, bool removes);
     long find(std::string_view condition, long first, long last);
     long sort();
+    // 1: rows moved. `areSorted`: the groups come whole from the database, or by the object's order.
+    long joinGroups(bool areSorted);
     long filter();
     bool showAgain(const ShownRows& rows);  // false: they aren't the same ones any more, or it was cancelled
     void selectRows(long first, long last, bool select);

@@ -5,6 +5,7 @@
 #include "control/all_rows.h"
 #include "control/data/kept_nested.h"
 #include "control/data/kept_rows.h"
+#include "control/layout/filled_rows.h"
 #include "control/layout/grid.h"
 #include "control/richtext/rich_text.h"
 #include "control/shown_values.h"
@@ -132,7 +133,14 @@ bool zveLacksRows(HWND window) {
 
 bool zveSplitsGroups(HWND window) {
     const auto control = ControlWindow::of(window);
-    return control && control->report.placement.splitsGroups();
+    if (!control) return false;
+    const control::FilledRows rows(control->report.placement);
+    return control->report.placement.splitLevel() > 0;
+}
+
+long zveJoinGroups(HWND window, bool areSorted) {
+    const auto control = ControlWindow::of(window);
+    return control ? control->joinGroups(areSorted) : -1;
 }
 
 std::vector<ZVE_SORTKEY> zveOrderOfRows(HWND window) {

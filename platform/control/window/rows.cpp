@@ -1,5 +1,6 @@
 // Rows come, go and change places. While a retrieval runs they keep their order.
 #include <algorithm>
+#include <ranges>
 
 #include "control/all_rows.h"
 #include "control/data/find_row.h"
@@ -7,6 +8,7 @@
 #include "control/data/sort_and_filter.h"
 #include "control/data/update.h"
 #include "control/dialogs/progress.h"
+#include "control/layout/filled_rows.h"
 #include "control/window/control_window.h"
 
 namespace control {
@@ -114,6 +116,60 @@ long ControlWindow::sort() {
         return sortBy(keys, goesOn);
     });
     return settleOrder(result, "sort", formerSort);
+}
+
+namespace {
+
+// On paper: a row that only began by itself splits no group there.
+int SplitLevel(Report& report) {
+    const FilledRows rows(report.placement);
+    return report.placement.splitLevel();
+}
+
+// Nothing says yet where they belong, and somebody may be about to fill them: each stays above the same row.
+class UntouchedRows {
+  public:
+    explicit UntouchedRows(zve::Rows& rows) : rows_(rows) {
+        for (const long row : rows.untouched())
+            above_.emplace_back(rows.id(row),
+                                row < rows.count() ? std::optional(rows.id(row + 1)) : std::nullopt);
+    }
+    void putBack() const {
+        for (const auto& [id, below] : above_ | std::views::reverse) {
+            const long row = rows_.rowOf(id);
+            rows_.move(row, row, below ? rows_.rowOf(*below) : rows_.count() + 1);
+        }
+    }
+
+  private:
+    zve::Rows& rows_;
+    std::vector<std::pair<zve::RowId, std::optional<zve::RowId>>> above_;
+};
+
+}  // namespace
+
+// Groups that the order itself splits may be meant so: their rows stay where they are.
+long ControlWindow::joinGroups(bool areSorted) {
+    const std::vector<ZVE_SORTKEY> keys = query.order();
+    if ((keys.empty() && !areSorted) || !report.rows->unarranged.empty()) return 0;
+    const int split = SplitLevel(report);
+    if (!split) return 0;
+    bool areJoined = false;
+    const long result = order("Sort", "Sorting the rows...", [&](const MayGoOn& goesOn) {
+        const ShownRows before(report.rows);
+        const UntouchedRows untouched(*report.rows);
+        SortRows(report, keys, goesOn);
+        if (areSorted && SplitLevel(report)) {
+            JoinGroups(report, goesOn);
+            SortRows(report, {}, goesOn);
+        }
+        untouched.putBack();
+        const int left = SplitLevel(report);
+        areJoined = !left || left > split;
+        if (!areJoined) before.showAgain();
+        return true;
+    });
+    return result ? result : areJoined;
 }
 
 long ControlWindow::filter() {
