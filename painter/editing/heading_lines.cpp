@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "control/paper.h"
 #include "painter/editing/edit.h"
 #include "painter/object/band_places.h"
 
@@ -10,7 +11,8 @@ namespace refit {
 
 namespace {
 
-// Of columns and of what is computed beside them.
+// Of columns and of what is computed beside them, on the paper: a line that went on behind it would need
+// sheets of its own.
 RECT RoomOfFields(const PZV_PAINTER& painter) {
     RECT room{};
     for (const auto& [id, control] : painter.controls) {
@@ -18,6 +20,7 @@ RECT RoomOfFields(const PZV_PAINTER& painter) {
         const bool isField = control->kind == PZV_KIND::COLUMN || control->kind == PZV_KIND::COMPUTE;
         if (isField && place.section == painter.object->detail) UnionRect(&room, room, place.rect);
     }
+    room.right = std::min(room.right, zvePaperWidth(*painter.object->source));
     return room;
 }
 

@@ -12,20 +12,22 @@ namespace looks {
 
 namespace {
 
-constexpr int kMostDigits = 14;  // that show of a rounded number; a calculation gives one more
+constexpr int kMostDigits = 14;  // that show of a rounded number
 constexpr char kDigits[] = "0123456789";
 
 // The fewest digits to which the number may be rounded; 0: to none. Its exponent says how large it is:
-// "-9.855e-09" for "-9.85536563672972e-09". Without one its fraction may lose digits where it has all that a
-// calculation gives, which nobody asked for: "5.54" for "5.53954802259887".
+// "-9.855e-09" for "-9.85536563672972e-09". Without one its fraction may lose digits where it has as many as
+// only a calculation gives, and nobody asks for: "5.54" for "5.53954802259887".
 int LeastDigits(std::string_view number, std::size_t point) {
     constexpr int kLeast = 3;
     const std::size_t behind = number.find_first_not_of(kDigits, point + 1);
     if (behind != number.npos) return number[behind] == 'e' ? kLeast : 0;
+    constexpr int kCalculated = 13, kBehindPoint = 5;
     const std::size_t first = std::min(number.find_first_of("123456789"), number.size());
     const auto digits = std::ranges::count_if(number.substr(first), ascii::isDigit);
     const std::size_t whole = point - number.starts_with('-');
-    return digits > kMostDigits ? std::max(kLeast, static_cast<int>(whole) + 1) : 0;
+    const bool isCalculated = digits >= kCalculated && number.size() - point > kBehindPoint;
+    return isCalculated ? std::max(kLeast, static_cast<int>(whole) + 1) : 0;
 }
 
 // Empty where it has no room.

@@ -602,6 +602,25 @@ TEST_F(ApplySelect, KeepsNewColumnsOnThePaperWhereTheirLineHasRoom) {
               paper);
 }
 
+// Behind it, it would need sheets of its own, also when the column has gone elsewhere.
+TEST_F(ApplySelect, LetsTheLineBelowTheHeadingsEndWithThePaper) {
+    const std::string select = "SELECT emp_id, emp_name FROM employee";
+    std::string error;
+    ASSERT_TRUE(pzvOpenSource(*opened.painter,
+                              pzvSyntaxOfSource(transaction, select, "", "style(type=tabular)", error) +
+                                  "line(band=detail x1=\"0\" y1=\"40\" x2=\"9000\" y2=\"40\")"))
+        << error;
+    const auto end = [&](const char* name) {
+        return kxDrawGetGobPlace(opened.painter->surface, opened.control(name)->gob).rect.right;
+    };
+    const int before = end("heading_line"), paper = zvePaperWidth(*opened.painter->object->source);
+    ASSERT_TRUE(apply("SELECT emp_id, emp_name, hire_date FROM employee"));
+    ASSERT_GT(end("hire_date"), paper);
+    EXPECT_EQ(end("heading_line"), paper);
+    ASSERT_TRUE(apply(select));
+    EXPECT_EQ(end("heading_line"), before);
+}
+
 TEST_F(ApplySelect, KeepsHeadingsAboveTheirFieldsInTheBand) {
     std::string error;
     const char* const select = "SELECT emp_id, emp_name, salary FROM employee";

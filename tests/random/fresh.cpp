@@ -399,9 +399,15 @@ class Fresh {
     static bool isRounded(string shown, string number) {
         for (string* const text : {&shown, &number}) std::ranges::replace(*text, ',', '.');
         const double value = std::atof(number.c_str());
+        const double seen = std::atof(shown.c_str());
         constexpr double kHardly = 0.005;  // of three digits
-        return number.find("e-") != string::npos && value != 0 &&
-               std::fabs(std::atof(shown.c_str()) / value - 1) < kHardly;
+        if (number.find("e-") != string::npos) return value != 0 && std::fabs(seen / value - 1) < kHardly;
+        // Of the digits that only a calculation gives; one that is cut off is missing by more.
+        constexpr std::size_t kCalculated = 14;
+        const std::size_t point = shown.find('.');
+        if (number.size() < kCalculated || point == string::npos) return false;
+        const double lastDigit = std::pow(10, -static_cast<double>(shown.size() - point - 1));
+        return std::fabs(seen - value) <= lastDigit / 2;
     }
     // What the rows say ends in a sign where more follows, as those of a number do.
     void checkSign(const Text& text) const {
