@@ -22,8 +22,6 @@ class RowStep : public IKX_Undo {
     virtual void undo(HWND control) = 0;
     virtual void redo(HWND control) = 0;
 
-    bool isVoid = false;  // the rows are others: steps that know them by their numbers must not follow
-
   private:
     HRESULT apply(void (RowStep::*change)(HWND control)) {
         if (!view_.registry.QueryService<IVS_PaneManager>()->FindView(view_.view)) return E_FAIL;
@@ -31,7 +29,7 @@ class RowStep : public IKX_Undo {
         if (!control) return E_FAIL;
         (this->*change)(control);
         pzvAsk(*view_.registry.QueryService<IKX_Publisher>(), PZVE_ROWS35030);
-        return isVoid ? E_FAIL : S_OK;
+        return S_OK;
     }
 
     PZV_ROWVIEW view_;
@@ -129,18 +127,19 @@ class ChangedItem final : public RowStep {
     PZV_ITEMCHANGE change_;
 };
 
+// A deleted row may have come back as another one since, but with its number.
 class OrderedRows final : public RowStep {
   public:
-    OrderedRows(const PZV_ROWVIEW& view, std::function<bool()> back, unsigned textId)
-        : RowStep(view, textId),
-          back_(std::move(back)),
-          forth_(zveWayBack(pzvFindEngineControl(view.window))) {}
+    OrderedRows(const PZV_ROWVIEW& view, std::vector<long> order, unsigned textId)
+        : RowStep(view, textId), forth_(std::move(order)), back_(forth_.size()) {
+        for (long row = 0; const long former : forth_) back_[static_cast<std::size_t>(former) - 1] = ++row;
+    }
 
   private:
-    void undo(HWND /*control*/) override { isVoid = !back_(); }
-    void redo(HWND /*control*/) override { isVoid = !forth_(); }
+    void undo(HWND control) override { zveArrangeRows(control, back_); }
+    void redo(HWND control) override { zveArrangeRows(control, forth_); }
 
-    std::function<bool()> back_, forth_;
+    std::vector<long> forth_, back_;
 };
 
 }  // namespace
@@ -165,9 +164,9 @@ std::shared_ptr<IKX_Undo> CKXWS_ZevoformUndoItemChange::Create(const PZV_ROWVIEW
     return std::make_shared<ChangedItem>(view, std::move(change), textId);
 }
 
-std::shared_ptr<IKX_Undo> CKXWS_ZevoformUndoOrder::Create(const PZV_ROWVIEW& view, std::function<bool()> back,
+std::shared_ptr<IKX_Undo> CKXWS_ZevoformUndoOrder::Create(const PZV_ROWVIEW& view, std::vector<long> order,
                                                           unsigned textId) {
-    return std::make_shared<OrderedRows>(view, std::move(back), textId);
+    return std::make_shared<OrderedRows>(view, std::move(order), textId);
 }
 
 HWND pzvFindEngineControl(HWND window) {

@@ -3,8 +3,6 @@
 // with them the steps before.
 #pragma once
 
-#include <functional>
-
 #include "control/control.h"
 #include "host/services.h"
 
@@ -46,8 +44,8 @@ class CKXWS_ZevoformUndoItemChange {
 
 class CKXWS_ZevoformUndoOrder {
   public:
-    // After the rows were put in order; `back` lets them stand as before.
-    static std::shared_ptr<IKX_Undo> Create(const PZV_ROWVIEW& view, std::function<bool()> back,
+    // After the rows were put in order: their former numbers, as they stand now.
+    static std::shared_ptr<IKX_Undo> Create(const PZV_ROWVIEW& view, std::vector<long> order,
                                             unsigned textId);
 };
 

@@ -146,6 +146,18 @@ std::string pzvUnsortedGroupColumns(const KX_APPRECORD* app, HWND control) {
     return UnsortedColumns(app, *zveGetControlObject(control), zveOrderOfRows(control));
 }
 
+std::vector<ZVE_SORTKEY> pzvSortedGroupColumns(const KX_APPRECORD* app, HWND control) {
+    std::vector<ZVE_SORTKEY> sorted;
+    if (!pzvUnsortedGroupColumns(app, control).empty()) return sorted;
+    const ZVE_OBJECT& object = *zveGetControlObject(control);
+    const Origins origins(object);
+    for (const ZVE_BAND& band : pzvBandsOf(&object))
+        if (band.kind == ZVE_BANDKIND::GROUP_HEADER)
+            for (const std::string& by : band.group.by)
+                for (const int column : origins.of(by)) sorted.push_back({'#' + std::to_string(column)});
+    return sorted;
+}
+
 void pzvTellSplitGroups(const KX_APPRECORD* app, HWND owner, const std::string& caption, HWND control) {
     if (!zveSplitsGroups(control)) return;
     const std::string names = pzvUnsortedGroupColumns(app, control);

@@ -12,8 +12,9 @@ bool zveHasWaitingRows(HWND control);
 bool zveLacksRows(HWND control);     // that nothing brings; also where a person stopped the retrieval
 bool zveSplitsGroups(HWND control);  // by their order, on paper
 // A row that was typed where its group isn't goes there, as a retrieval would bring it. Groups that the order
-// of the rows splits stay so, unless the caller knows that they came sorted. 0: no row has moved.
-long zveJoinGroups(HWND control, bool areSorted);
+// of the rows splits stay so, unless the caller knows that they came sorted by all columns that make their
+// groups: by those. 0: no row has moved.
+long zveJoinGroups(HWND control, const std::vector<ZVE_SORTKEY>& columnsOfGroups);
 // What a person has chosen in query mode holds in the place of the object's own.
 std::vector<ZVE_SORTKEY> zveOrderOfRows(HWND control);
 // Whether it shows all that the database gave, as it was given. Brings nothing.
@@ -21,6 +22,10 @@ bool zveIsAsRetrieved(HWND control);
 // Lets all rows show as they do now. It answers false where others have come since, or some are gone: then
 // they have to be put in order.
 std::function<bool()> zveWayBack(HWND control);
+// Tells how the rows stand later: their numbers of now, in the order of then.
+std::function<std::vector<long>()> zveFollowOrder(HWND control);
+// Puts the rows with these numbers in this order, above all others.
+void zveArrangeRows(HWND control, const std::vector<long>& numbers);
 // Tells what numbers the rows from `first` on have later, in another order.
 std::function<std::vector<long>()> zveFollowRows(HWND control, long first);
 // New rows with the values of their columns, by the ascending numbers that they get.

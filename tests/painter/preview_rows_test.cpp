@@ -1193,6 +1193,7 @@ TEST_F(PreviewTest, ShowsEachGroupOnceOnPagesAfterRowsWereTyped) {
         const char* sort;    // of the object
         const char* before;  // the departments as they were typed
         const char* after;
+        const char* by = "dept";
     } cases[] = {
         {"", "sort=\"dept A\"", "1 1 2 2 1", "1 1 1 2 2"},
         {"ORDER BY dept_id", "", "1 1 2 2 1", "1 1 1 2 2"},
@@ -1200,9 +1201,11 @@ TEST_F(PreviewTest, ShowsEachGroupOnceOnPagesAfterRowsWereTyped) {
         {"ORDER BY dept_id", "", "1 1 2 2 3", "1 1 2 2 3"},
         {"ORDER BY emp_name", "", "1 1 2 2 1", "1 1 2 2 1"},
         {"", "sort=\"name A\"", "1 2 1 2 1", "1 2 1 2 1"},
+        {"ORDER BY dept_id", "", "1 11 12 2", "1 2 11 12", "int(dept / 10)"},
+        {"ORDER BY dept_id", "", "1 2 3 4", "1 2 3 4", "mod(dept, 2)"},  // as months of several years
     };
-    for (const auto& [order, sort, before, after] : cases) {
-        SCOPED_TRACE(std::string(order) + sort + before);
+    for (const auto& [order, sort, before, after, by] : cases) {
+        SCOPED_TRACE(std::string(order) + sort + before + by);
         const PZV_PAINTER* painter = openWithPreview(
             GetTempPath() + "rooms.srz",
             "release 9;\nzevoform(units=1)\ndetail(height=20)\n"
@@ -1210,7 +1213,8 @@ TEST_F(PreviewTest, ShowsEachGroupOnceOnPagesAfterRowsWereTyped) {
             "name=name dbname=\"emp_name\") retrieve=\"SELECT dept_id, emp_name FROM employee "
             "WHERE 1 = 0 " +
                 std::string(order) + "\" " + sort +
-                ")\ngroup(level=1 header.height=0 trailer.height=0 by=(\"dept\"))\n"
+                ")\ngroup(level=1 header.height=0 trailer.height=0 by=(\"" + by +
+                "\"))\n"
                 "column(band=detail id=2 name=name tabsequence=10 x=\"1\" y=\"1\" "
                 "height=\"16\" width=\"90\")\n");
         ASSERT_TRUE(painter);
@@ -1238,11 +1242,58 @@ TEST_F(PreviewTest, ShowsEachGroupOnceOnPagesAfterRowsWereTyped) {
         EXPECT_EQ(zveDescribe(control, "zevoform.print.preview"), "yes");
         EXPECT_EQ(shown(), after + std::string(" "));
         command(IDM_PRINT_PREVIEW);
-        EXPECT_EQ(zveSendMessage(control, ZVEM_CURRENT_ROW, 0, 0), 6);
+        EXPECT_EQ(zveSendMessage(control, ZVEM_CURRENT_ROW, 0, 0), RowsOf(control));
         if (std::string_view(before) != after) command(IDM_UNDO);
         EXPECT_EQ(shown(), before + std::string(" "));
         command(IDM_UNDO);
         EXPECT_EQ(shown(), before) << "what was done before can be taken back, too";
+        const MessageBoxAnswers no({IDNO});
+        EXPECT_TRUE(close());
+    }
+}
+
+// A new row that was deleted comes back as another one.
+TEST_F(PreviewTest, TakesBackWhatWasDoneAfterRowsWentToTheirGroups) {
+    const std::string object =
+        "release 9;\nzevoform(units=1)\ndetail(height=20)\n"
+        "table(column=(type=long name=dept dbname=\"n\") sort=\"dept A\" retrieve=\"SELECT 1 AS n UNION ALL "
+        "SELECT 2 AS n\")\ngroup(level=1 header.height=0 trailer.height=0 by=(\"dept\"))\n"
+        "column(band=detail id=1 name=dept tabsequence=10 x=\"1\" y=\"1\" height=\"16\" width=\"90\")\n";
+    const struct {
+        std::string kept;
+        std::vector<const char*> undone, redone;
+    } cases[] = {{"", {"1 2 2 ", "2 1 2 ", " 1 2 ", "1 2 "}, {" 1 2 ", "2 1 2 ", "1 2 2 ", "1 2 "}},
+                 {"data(1,2,)", {"1 2 2 ", " 1 2 ", "1 2 "}, {" 1 2 ", "1 2 2 ", "1 2 "}}};
+    for (const auto& [kept, undone, redone] : cases) {
+        const PZV_PAINTER* painter = openWithPreview(GetTempPath() + "rooms.srz", object + kept);
+        ASSERT_TRUE(painter);
+        if (kept.empty()) command(IDM_RETRIEVE);
+        const HWND control = preview(*painter);
+        const auto shown = [&] {
+            std::string all, text;
+            for (long row = 1; row <= RowsOf(control); ++row)
+                all += (zveGetItemString(control, row, 1, &text), text) + ' ';
+            return all;
+        };
+        SetFocus(control);
+        command(IDM_ROW);
+        TypeText("2");
+        EXPECT_EQ(zveSendMessage(control, ZVEM_ACCEPT_EDIT, 0, 0), 0);
+        EXPECT_EQ(shown(), "2 1 2 ");
+        command(IDM_PRINT_PREVIEW);
+        command(IDM_PRINT_PREVIEW);
+        EXPECT_EQ(shown(), "1 2 2 ");
+        command(IDM_DELETE_ROW);
+        EXPECT_EQ(shown(), "1 2 ");
+        const auto travel = [&](unsigned way, const std::vector<const char*>& rows) {
+            for (const char* expected : rows) {
+                command(way);
+                if (!kept.empty()) PumpFor(400);  // the preview follows the design
+                EXPECT_EQ(shown(), expected);
+            }
+        };
+        travel(IDM_UNDO, undone);
+        travel(IDM_REDO, redone);
         const MessageBoxAnswers no({IDNO});
         EXPECT_TRUE(close());
     }

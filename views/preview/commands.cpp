@@ -338,12 +338,13 @@ void Order(PZVT_RUNWINDOW& run, unsigned command) {
 // each time with a part of the sum. False: the person cancelled it.
 bool JoinGroups(PZVT_RUNWINDOW& run) {
     if (!CanOrder(run) || run.rows.areShared() || !zveSplitsGroups(run.control)) return true;
-    const auto back = zveWayBack(run.control);
+    const auto order = zveFollowOrder(run.control);
     long joined = 0;
     ChangeRows(run, [&] {
-        joined = zveJoinGroups(run.control, pzvUnsortedGroupColumns(run.app, run.control).empty());
-        if (joined > 0 && run.steps)
-            run.steps->push(CKXWS_ZevoformUndoOrder::Create(run.steps->view(), back, texts::kSortingRows));
+        joined = zveJoinGroups(run.control, pzvSortedGroupColumns(run.app, run.control));
+        // Those that the design keeps come back in order.
+        if (joined > 0 && run.steps && !run.rows.areDesigns())
+            run.steps->push(CKXWS_ZevoformUndoOrder::Create(run.steps->view(), order(), texts::kSortingRows));
     });
     return run.window && joined != ZVE_CANCELLED;
 }

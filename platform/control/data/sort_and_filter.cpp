@@ -182,10 +182,9 @@ bool SortRows(Report& report, const std::vector<ZVE_SORTKEY>& keys, const MayGoO
     return SortGroups(report, goesOn);
 }
 
-void JoinGroups(Report& report, const MayGoOn& goesOn) {
+void JoinGroups(Report& report, int deepest, const MayGoOn& goesOn) {
     Arranging arranging(report, goesOn);
-    const auto levels = static_cast<int>(report.plan.groups.size());
-    for (int level = 1; level <= levels; ++level)
+    for (int level = 1; level <= deepest; ++level)
         if (!arranging.addFirstPlace(level)) return;
     arranging.run();
 }

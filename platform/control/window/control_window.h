@@ -147,9 +147,10 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool moveRows(long first, long last, ControlWindow& target, long before, bool removes);
     long find(std::string_view condition, long first, long last);
     long sort();
-    // 1: rows moved. `areSorted`: the groups come whole from the database, or by the object's order.
-    long joinGroups(bool areSorted);
+    // 1: rows moved. The columns are those of the groups, where the rows came sorted by them.
+    long joinGroups(const std::vector<ZVE_SORTKEY>& columns);
     long filter();
+    void arrange(const std::vector<long>& numbers);
     bool showAgain(const ShownRows& rows);  // false: they aren't the same ones any more, or it was cancelled
     void selectRows(long first, long last, bool select);
     void selectByMouse(long row);

@@ -138,9 +138,9 @@ bool zveSplitsGroups(HWND window) {
     return control->report.placement.splitLevel() > 0;
 }
 
-long zveJoinGroups(HWND window, bool areSorted) {
+long zveJoinGroups(HWND window, const std::vector<ZVE_SORTKEY>& columnsOfGroups) {
     const auto control = ControlWindow::of(window);
-    return control ? control->joinGroups(areSorted) : -1;
+    return control ? control->joinGroups(columnsOfGroups) : -1;
 }
 
 std::vector<ZVE_SORTKEY> zveOrderOfRows(HWND window) {
@@ -156,6 +156,26 @@ std::function<bool()> zveWayBack(HWND window) {
         const auto now = ControlWindow::of(window);
         return now && now->showAgain(rows);
     };
+}
+
+std::function<std::vector<long>()> zveFollowOrder(HWND window) {
+    const auto control = ControlWindow::of(window);
+    if (!control) return [] { return std::vector<long>(); };
+    control->fetchWaiting(true);
+    const std::shared_ptr<zve::Rows> rows = control->report.rows;
+    std::unordered_map<zve::RowId, long> numbers;
+    for (long row = 1; row <= rows->count(); ++row) numbers[rows->id(row)] = row;
+    return [rows, numbers = std::move(numbers)] {
+        std::vector<long> order;
+        for (long row = 1; row <= rows->count(); ++row)
+            if (const auto known = numbers.find(rows->id(row)); known != numbers.end())
+                order.push_back(known->second);
+        return order;
+    };
+}
+
+void zveArrangeRows(HWND window, const std::vector<long>& numbers) {
+    if (const auto control = ControlWindow::of(window)) control->arrange(numbers);
 }
 
 std::function<std::vector<long>()> zveFollowRows(HWND window, long first) {

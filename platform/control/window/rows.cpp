@@ -146,12 +146,22 @@ class UntouchedRows {
     std::vector<std::pair<zve::RowId, std::optional<zve::RowId>>> above_;
 };
 
+// Months come in parts where rows of several years are sorted by their days, and stay so. Down to which level
+// groups are whole in such an order.
+int WholeLevels(Report& report, const std::vector<ZVE_SORTKEY>& columns, const MayGoOn& goesOn) {
+    const ShownRows before(report.rows);
+    SortRows(report, columns, goesOn);
+    const int split = SplitLevel(report);
+    before.showAgain();
+    return split ? split - 1 : static_cast<int>(report.plan.groups.size());
+}
+
 }  // namespace
 
 // Groups that the order itself splits may be meant so: their rows stay where they are.
-long ControlWindow::joinGroups(bool areSorted) {
+long ControlWindow::joinGroups(const std::vector<ZVE_SORTKEY>& columns) {
     const std::vector<ZVE_SORTKEY> keys = query.order();
-    if ((keys.empty() && !areSorted) || !report.rows->unarranged.empty()) return 0;
+    if ((keys.empty() && columns.empty()) || !report.rows->unarranged.empty()) return 0;
     const int split = SplitLevel(report);
     if (!split) return 0;
     bool areJoined = false;
@@ -159,8 +169,8 @@ long ControlWindow::joinGroups(bool areSorted) {
         const ShownRows before(report.rows);
         const UntouchedRows untouched(*report.rows);
         SortRows(report, keys, goesOn);
-        if (areSorted && SplitLevel(report)) {
-            JoinGroups(report, goesOn);
+        if (!columns.empty() && SplitLevel(report)) {
+            JoinGroups(report, WholeLevels(report, columns, goesOn), goesOn);
             SortRows(report, {}, goesOn);
         }
         untouched.putBack();
@@ -183,6 +193,16 @@ long ControlWindow::filter() {
     });
     if (result != ZVE_CANCELLED) formerSort.reset();  // it sorts, too
     return settleOrder(result, "filter", formerFilter);
+}
+
+void ControlWindow::arrange(const std::vector<long>& numbers) {
+    zve::Rows& rows = *report.rows;
+    if (work.keepsPlaces() || std::ssize(numbers) > rows.count()) return;
+    const NestedRetrieval::Questions asked = NestedRetrieval::questionsOfMany(report);
+    std::vector<zve::RowId> ids;
+    for (const long row : numbers) ids.push_back(rows.id(row));
+    rows.arrange(ids);
+    reportsWithin.followOrder(asked);
 }
 
 bool ControlWindow::showAgain(const ShownRows& rows) {
