@@ -87,6 +87,59 @@ TEST(Editing, WhoClicksAValueThatTakesNoTextChangesNoOther) {
     }
 }
 
+// Each row says by itself whether a value takes text.
+TEST(Editing, WhoClicksAClosedValueTypesThereInTheNextRowThatTakesIt) {
+    for (const int key : {VK_RETURN, VK_DOWN}) {
+        const Running running(
+            "release 9;\nzevoform(units=1) detail(height=20)\n"
+            "table(column=(type=long name=a) column=(type=long name=b))\ndata(1,2,3,4,5,6,)\n"
+            "column(band=detail id=1 name=a tabsequence=10 x=\"2\" y=\"2\" height=\"16\" width=\"50\")\n"
+            "column(band=detail id=2 name=b tabsequence=20 x=\"60\" y=\"2\" height=\"16\" width=\"50\" "
+            "protect=\"0~tif(a = 1, 1, 0)\")\n");
+        GoTo(running, 1, 1);
+        MouseClick(running.control, 80, 10);
+        TypeText("7");
+        KeyPress(key);
+        TypeText("8");
+        KeyPress(key);
+        TypeText("9");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        std::string all;
+        for (long row = 1; row <= 3; ++row) all += running.text(row, 1) + running.text(row, 2) + ' ';
+        EXPECT_EQ(all, "12 38 59 ");
+    }
+}
+
+TEST(Editing, WhoBeginsARowBelowAClosedValueTypesWhereThatTakesText) {
+    constexpr struct {
+        int x;
+        int column;
+    } cases[] = {{80, 2}, {140, 1}};  // a column that is open in new rows, and a computed field
+    for (const auto& [x, column] : cases) {
+        const Running running(
+            "release 9;\nzevoform(units=1) detail(height=20)\n"
+            "table(column=(type=long name=a) column=(type=long name=b) column=(type=long "
+            "name=c))\ndata(1,2,3,)\n"
+            "column(band=detail id=1 name=a tabsequence=10 x=\"2\" y=\"2\" height=\"16\" width=\"50\")\n"
+            "column(band=detail id=2 name=b tabsequence=20 x=\"60\" y=\"2\" height=\"16\" width=\"50\" "
+            "protect=\"0~tif(isnull(a), 0, 1)\")\n"
+            "compute(band=detail name=d expression=\"a + b\" x=\"120\" y=\"2\" height=\"16\" width=\"50\")\n"
+            "column(band=detail id=3 name=c tabsequence=30 x=\"180\" y=\"2\" height=\"16\" width=\"50\")\n");
+        running.heard = [&](int code) {
+            if (code != ZVEN_PAST_END) return;
+            running.send(ZVEM_INSERT_ROW);
+            zveSetCurrentCell(running.control, 2, 0);
+        };
+        GoTo(running, 1, 3);
+        MouseClick(running.control, x, 10);
+        KeyPress(VK_DOWN);
+        TypeText("8");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(2, column), "8");
+        EXPECT_EQ(running.text(2, 3), "");
+    }
+}
+
 TEST(Editing, PeopleClickWhatTheySeeWhateverStandsAroundIt) {
     const std::string place = " x=\"0\" y=\"0\" height=\"40\" width=\"300\"";
     const std::string strip = "compute(band=detail name=strip expression=\"getRow()\"" + place + ")\n";

@@ -50,7 +50,7 @@ class Editing {
     long rowInSight();               // of a form: the next one whose cell shows; 0: there is none
     // Whoever clicks a value that takes no text types nothing until he comes to a cell again.
     void stayBeside(const std::string& control) { beside_ = control; }
-    const std::string& beside() const { return beside_; }
+    bool goAlong(long row);  // to the same place there
     bool isBeside() const { return !beside_.empty(); }
     void gainedFocus(HWND from);
     void lostFocus(HWND to);

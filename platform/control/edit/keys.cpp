@@ -259,18 +259,33 @@ bool Editing::beginRow() {
     return true;
 }
 
+// Whoever typed where no text is taken, and doesn't look, means the same value of the next row. That may take
+// text there.
+bool Editing::goAlong(long row) {
+    Item* const clicked = isBeside() && row ? here() : nullptr;
+    if (clicked && CanEnter(control_.report, *clicked, row))
+        return control_.setCurrentCell(row, clicked->column);
+    const std::string beside = beside_;
+    return control_.setCurrentCell(row, cell().column, beside);
+}
+
 void Editing::leadTo(long row) {
     const auto self = control_.shared_from_this();
     const Cell left = cell();
     if (control_.report.isComposite()) return control_.scrolledDown(row < left.row ? SB_LINEUP : SB_LINEDOWN);
     if (row < 1) return;
+    const Item* const from = here();
+    const int column = from ? from->column : left.column;
     if (row <= control_.report.rows->count()) {
         control_.goToRow(row);
     } else if (leave() && !control_.isPreview() && !control_.readOnly()) {
         control_.notify(ZVEN_PAST_END);
         if (!control_.window) return;
-        // The owner of a new one may begin it elsewhere.
-        if (cell().row != left.row) control_.setCurrentCell(cell().row, left.column);
+        // The owner of a new one may begin it elsewhere. He has the first cell where that column takes no
+        // text.
+        Item* const below = ItemOf(control_.report, {cell().row, column});
+        if (cell().row != left.row && below && CanEnter(control_.report, *below, cell().row))
+            control_.setCurrentCell(cell().row, column);
         arrive();
     }
 }

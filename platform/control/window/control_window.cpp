@@ -152,9 +152,7 @@ bool ControlWindow::goToRow(long row) {
     if (report.isComposite()) return scrolledDown(row > 1 ? SB_BOTTOM : SB_TOP), window != nullptr;
     if (row > report.rows->count()) fetchWaiting(true);
     const bool isEnd = row > report.rows->count();
-    // Whoever typed where no text is taken, and doesn't look, means the same place of the next row.
-    const std::string beside = editing.beside();
-    if (!setCurrentCell(std::min(row, report.rows->count()), currentColumn(), beside)) return false;
+    if (!editing.goAlong(std::min(row, report.rows->count()))) return false;
     editing.arrive();  // also where the person is already: he may not look
     // The last row may go on over many pages.
     if (isEnd && (isPreview() || HasLongRows(report))) scrolledDown(SB_BOTTOM);
