@@ -196,6 +196,25 @@ TEST_F(Sharing, FindsThemInALibraryThatWasChosenAsAFile) {
     EXPECT_EQ(kxlibJoinedLibraries(), std::vector{theirs});
 }
 
+TEST_F(Sharing, ALetterThatIsTypedAgainLeadsOnFromTheObjectThatIsCalledSo) {
+    const KX_LIBOBJECT object = *kxvmLibObjectRead(*kxvmLibOpen(SampleLibrary()), "price_list");
+    for (const char* name : {"a", "d", "d_list"})
+        ASSERT_TRUE(kxvmLibObjectSave(*kxvmLibOpen(own), name, object));
+    kxvmLibListSet({own});
+    for (const auto& [letters, chosen] : {std::pair(1, "d"), {2, "d_list"}}) {
+        static int left;
+        left = letters;
+        constexpr int kNewWord = 600;  // milliseconds
+        SetTimer(app->frameWindow, 1, kNewWord, [](HWND window, UINT, std::uintptr_t id, DWORD) {
+            if (left-- > 0) return TypeText("d");
+            if (AcceptChooser()) KillTimer(window, id);
+        });
+        const std::optional<PZV_OPENREQUEST> opened = kxlibSelectEntryDialog(app, app->frameWindow);
+        ASSERT_TRUE(opened);
+        EXPECT_EQ(opened->entryName, chosen);
+    }
+}
+
 TEST_F(Sharing, BeginsInTheLibraryInWhichAPersonWorks) {
     ASSERT_TRUE(kxvmLibObjectSave(*kxvmLibOpen(own), "price_list",
                                   *kxvmLibObjectRead(*kxvmLibOpen(SampleLibrary()), "price_list")));

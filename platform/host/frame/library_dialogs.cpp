@@ -67,12 +67,15 @@ class ObjectList final : public QTreeWidget {
     using QTreeWidget::QTreeWidget;
 
     void keyboardSearch(const QString& letters) override {
+        const QTreeWidgetItem* const before = currentItem();
         QTreeWidget::keyboardSearch(letters);
-        if (!typedAt_.isValid() || typedAt_.hasExpired(QApplication::keyboardInputInterval())) typed_.clear();
+        const bool begins = !typedAt_.isValid() || typedAt_.hasExpired(QApplication::keyboardInputInterval());
+        const bool isAgain = begins && typed_ == letters;  // to the next one with that letter
+        if (begins) typed_.clear();
         typedAt_.start();
         typed_ += letters;
         QTreeWidgetItem* const named = findItems(typed_, Qt::MatchFixedString).value(0);
-        if (named && !named->isHidden()) setCurrentItem(named);
+        if (named && !named->isHidden() && !(isAgain && named == before)) setCurrentItem(named);
     }
 
   private:
