@@ -140,6 +140,23 @@ TEST(Editing, WhoBeginsARowBelowAClosedValueTypesWhereThatTakesText) {
     }
 }
 
+TEST(Editing, TabLeadsOnFromAClosedValueWhereTwoRowsStandSideBySide) {
+    const Running running(
+        "release 9;\nzevoform(units=1 rows_per_detail=2) detail(height=20)\n"
+        "table(column=(type=long name=a) column=(type=long name=b))\ndata(1,2,3,4,5,6,7,8,9,10,)\n"
+        "column(band=detail id=1 name=a tabsequence=10 x=\"0\" y=\"2\" height=\"16\" width=\"50\")\n"
+        "column(band=detail id=2 name=b tabsequence=0 x=\"60\" y=\"2\" height=\"16\" width=\"50\")\n"
+        "column(band=detail id=1 name=a_2 tabsequence=20 x=\"120\" y=\"2\" height=\"16\" width=\"50\" "
+        "row_in_detail=2)\n"
+        "column(band=detail id=2 name=b_2 tabsequence=0 x=\"180\" y=\"2\" height=\"16\" width=\"50\" "
+        "row_in_detail=2)\n");
+    MouseClick(running.control, 200, 10);
+    for (const auto& [key, row] : {std::pair(VK_RETURN, 3), {VK_TAB, 4}}) {
+        KeyPress(key);
+        EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), row);
+    }
+}
+
 TEST(Editing, PeopleClickWhatTheySeeWhateverStandsAroundIt) {
     const std::string place = " x=\"0\" y=\"0\" height=\"40\" width=\"300\"";
     const std::string strip = "compute(band=detail name=strip expression=\"getRow()\"" + place + ")\n";

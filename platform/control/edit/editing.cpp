@@ -67,7 +67,10 @@ Cell Editing::cell() const {
 Item* Editing::here() const {
     std::vector<Item>& items = control_.report.plan.detail.items;
     const auto clicked = std::ranges::find(items, beside_, &Item::name);
-    return isBeside() && clicked != items.end() ? &*clicked : ItemOf(control_.report, cell());
+    Item* const shown = ItemOf(control_.report, cell());
+    if (!isBeside() || clicked == items.end()) return shown;
+    // Where rows stand side by side, the next one has controls of its own.
+    return shown && shown->rowInDetail != clicked->rowInDetail ? shown : &*clicked;
 }
 
 Item* Editing::item() const {
