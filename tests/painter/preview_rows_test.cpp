@@ -1256,16 +1256,20 @@ TEST_F(PreviewTest, ShowsEachGroupOnceOnPagesAfterRowsWereTyped) {
 TEST_F(PreviewTest, TakesBackWhatWasDoneAfterRowsWentToTheirGroups) {
     const std::string object =
         "release 9;\nzevoform(units=1)\ndetail(height=20)\n"
-        "table(column=(type=long name=dept dbname=\"n\") sort=\"dept A\" retrieve=\"SELECT 1 AS n UNION ALL "
-        "SELECT 2 AS n\")\ngroup(level=1 header.height=0 trailer.height=0 by=(\"dept\"))\n"
+        "table(column=(type=long name=dept dbname=\"n\") retrieve=\"SELECT dept_id / 100 AS n FROM "
+        "department "
+        "WHERE dept_id < 300 ORDER BY n\" ";
+    const std::string groups =
+        ")\ngroup(level=1 header.height=0 trailer.height=0 by=(\"dept\"))\n"
         "column(band=detail id=1 name=dept tabsequence=10 x=\"1\" y=\"1\" height=\"16\" width=\"90\")\n";
     const struct {
-        std::string kept;
+        std::string sort, kept;
         std::vector<const char*> undone, redone;
-    } cases[] = {{"", {"1 2 2 ", "2 1 2 ", " 1 2 ", "1 2 "}, {" 1 2 ", "2 1 2 ", "1 2 2 ", "1 2 "}},
-                 {"data(1,2,)", {"1 2 2 ", " 1 2 ", "1 2 "}, {" 1 2 ", "1 2 2 ", "1 2 "}}};
-    for (const auto& [kept, undone, redone] : cases) {
-        const PZV_PAINTER* painter = openWithPreview(GetTempPath() + "rooms.srz", object + kept);
+    } cases[] = {{"", "", {"1 2 2 ", "2 1 2 ", " 1 2 ", "1 2 "}, {" 1 2 ", "2 1 2 ", "1 2 2 ", "1 2 "}},
+                 {"sort=\"dept A\"", "data(1,2,)", {"1 2 2 ", " 1 2 ", "1 2 "}, {" 1 2 ", "1 2 2 ", "1 2 "}}};
+    for (const auto& [sort, kept, undone, redone] : cases) {
+        const PZV_PAINTER* painter =
+            openWithPreview(GetTempPath() + "rooms.srz", object + sort + groups + kept);
         ASSERT_TRUE(painter);
         if (kept.empty()) command(IDM_RETRIEVE);
         const HWND control = preview(*painter);

@@ -111,16 +111,27 @@ class Arranging {
         return addKey(zve::Type::Long, false,
                       [&](long row) { return zve::Value(std::int64_t{firstOf(level, row)}); });
     }
-    // The parts of a group share the place of the first one.
-    bool addFirstPlace(int level) {
-        std::unordered_map<std::string, std::int64_t> places;
+    // The parts of a group share the place of the row that came first: people also type above all others.
+    bool addOldestPlace(int level) {
+        struct Oldest {
+            zve::RowId row;
+            std::int64_t place;
+        };
+        std::unordered_map<std::string, Oldest> groups;
+        std::vector<const Oldest*> groupOf;  // each row
+        Oldest* group = nullptr;
         long part = 0;
-        std::int64_t place = 0;
-        return addKey(zve::Type::Long, false, [&](long row) {
-            if (const long first = firstOf(level, row); std::exchange(part, first) != first)
-                place = places.try_emplace(report_.placement.groupValues(level, first), first).first->second;
-            return zve::Value(place);
+        const bool complete = EachRow(*report_.rows, ids_, goesOn_, [&](long row) {
+            const long first = firstOf(level, row);
+            const Oldest own{report_.rows->id(row), first};
+            if (std::exchange(part, first) != first)
+                group = &groups.try_emplace(report_.placement.groupValues(level, first), own).first->second;
+            if (own.row < group->row) *group = own;
+            groupOf.push_back(group);
         });
+        return complete && addKey(zve::Type::Long, false, [&](long row) {
+                   return zve::Value(groupOf[static_cast<std::size_t>(row) - 1]->place);
+               });
     }
     void run() {
         std::vector<std::uint32_t> order(ids_.size());
@@ -185,7 +196,7 @@ bool SortRows(Report& report, const std::vector<ZVE_SORTKEY>& keys, const MayGoO
 void JoinGroups(Report& report, int deepest, const MayGoOn& goesOn) {
     Arranging arranging(report, goesOn);
     for (int level = 1; level <= deepest; ++level)
-        if (!arranging.addFirstPlace(level)) return;
+        if (!arranging.addOldestPlace(level)) return;
     arranging.run();
 }
 
