@@ -101,7 +101,7 @@ TEST(Texts, RoundNumbersWithAnExponentOrEndlessFractions) {
                  {"12345.6789012345", "0000.0", "#"},
                  {"6.6666666666667", "0.0000", "6.6667"},  // a last zero is missing
                  {"12345.6789012", "00000.0000", "#"},
-                 {"1234567890123.45", "0000000000.0", "#"},  // an amount
+                 {"1234567890123.45", "0000000000.0", "#"},     // an amount
                  {"12345678-1234567", "00000000-00000", "#"}};  // no fraction
     for (const auto& [number, room, shown] : cases) {
         const std::string text = NumberWithin(dc, number, GetTextExtent(dc, room).cx);
