@@ -104,8 +104,7 @@ bool ChoicePopup::handleKey(const QKeyEvent& event) {
 }
 
 void ChoicePopup::keyPressEvent(QKeyEvent* event) {
-    const auto matches = findItems(event->text(), Qt::MatchStartsWith);
-    if (!event->text().isEmpty() && !matches.isEmpty()) setCurrentItem(matches.front());
+    if (!event->text().isEmpty() && event->text().front().isPrint()) keyboardSearch(event->text());
 }
 
 // Presses beside it come to itself, those in it to its rows.
