@@ -308,6 +308,14 @@ TEST(Editing, EnterLeadsThroughAFormPastItsNotes) {
     }
 }
 
+// Each row is a line high, and grows with its text.
+std::string GrowingList(const std::string& texts, const std::string& selects = "yes") {
+    return "release 9;\nzevoform(units=1)\ndetail(height=20 height.autosize=yes)\n"
+           "table(column=(type=char(99) name=remark))\ncolumn(band=detail id=1 name=remark tabsequence=10 "
+           "x=\"0\" y=\"2\" height=\"16\" width=\"90\" height.autosize=yes edit.limit=0 edit.autoselect=" +
+           selects + ")\ndata(" + texts + ")";
+}
+
 // In a list, whose rows have only grown with what they show.
 TEST(Editing, EnterBreaksTheLineOfATextThatHasSeveral) {
     const struct {
@@ -328,12 +336,7 @@ TEST(Editing, EnterBreaksTheLineOfATextThatHasSeveral) {
     };
     for (const auto& [remark, goesToItsEnd, with, first, second, selects] : cases) {
         SCOPED_TRACE(remark);
-        const Running running(
-            "release 9;\nzevoform(units=1)\ndetail(height=20 height.autosize=yes)\n"
-            "table(column=(type=char(99) name=remark))\ncolumn(band=detail id=1 name=remark tabsequence=10 "
-            "x=\"0\" y=\"2\" height=\"16\" width=\"90\" height.autosize=yes edit.limit=0 "
-            "edit.autoselect=" +
-            std::string(selects) + ")\ndata(\"" + remark + "\",\"other\",)");
+        const Running running(GrowingList("\"" + std::string(remark) + "\",\"other\",", selects));
         GoTo(running, 1, 1);
         if (goesToItsEnd) KeyPress(VK_END, MK_CONTROL);
         KeyPress(VK_RETURN, with);
@@ -358,12 +361,7 @@ TEST(Editing, EnterBeginsTheSecondLineOfARemarkWhereOthersHaveSome) {
     };
     for (const auto& [remarks, typed, with, first, second] : cases) {
         SCOPED_TRACE(std::string(remarks) + typed);
-        const Running running(
-            "release 9;\nzevoform(units=1)\ndetail(height=20 height.autosize=yes)\n"
-            "table(column=(type=char(99) name=remark))\ncolumn(band=detail id=1 name=remark tabsequence=10 "
-            "x=\"0\" y=\"2\" height=\"16\" width=\"90\" height.autosize=yes edit.limit=0 "
-            "edit.autoselect=yes)\ndata(" +
-            std::string(remarks) + ")");
+        const Running running(GrowingList(remarks));
         GoTo(running, 1, 1);
         KeyPress(VK_END);
         TypeText(typed);
@@ -380,11 +378,7 @@ TEST(Editing, EnterBeginsTheSecondLineOfARemarkWhereOthersHaveSome) {
 // Who writes one line after the other down a column, with Ctrl where a text has two.
 // The cell gets its second line when the name is confirmed.
 TEST(Editing, ALongNameStaysInItsLineWhileItIsTypedWhereTheCellMayGrow) {
-    const Running running(
-        "release 9;\nzevoform(units=1)\ndetail(height=20 height.autosize=yes)\n"
-        "table(column=(type=char(99) name=name))\ncolumn(band=detail id=1 name=name tabsequence=10 "
-        "x=\"0\" y=\"2\" height=\"16\" width=\"90\" height.autosize=yes edit.limit=0 "
-        "edit.autoselect=yes)\ndata(\"Ann\",\"Bob\")");
+    const Running running(GrowingList("\"Ann\",\"Bob\""));
     GoTo(running, 1, 1);
     TypeText("Annemarie of Luxembourg and Nassau");
     KeyPress(VK_HOME);
@@ -397,11 +391,7 @@ TEST(Editing, ALongNameStaysInItsLineWhileItIsTypedWhereTheCellMayGrow) {
 }
 
 TEST(Editing, EnterConfirmsATextThatHasGotLinesJustNow) {
-    const Running running(
-        "release 9;\nzevoform(units=1)\ndetail(height=20 height.autosize=yes)\n"
-        "table(column=(type=char(99) name=remark))\ncolumn(band=detail id=1 name=remark tabsequence=10 "
-        "x=\"0\" y=\"2\" height=\"16\" width=\"90\" height.autosize=yes edit.limit=0 "
-        "edit.autoselect=yes)\ndata(\"A name that needs more than one line\",\"other\")");
+    const Running running(GrowingList("\"A name that needs more than one line\",\"other\""));
     GoTo(running, 1, 1);
     KeyPress(VK_END);
     KeyPress(VK_RETURN, MK_CONTROL);
