@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "database/database.h"
+#include "database/select.h"
 #include "dialogs/datasource/may_select.h"
 #include "win32/types.h"
 
@@ -28,6 +29,7 @@ struct PZV_QUICKTABLE {
     std::vector<KX_DBCOLUMN> columns;
     std::vector<std::string> keys;
     std::vector<KX_DBFOREIGNKEY> foreignKeys{};
+    std::vector<std::string> mayBeEmpty{};  // columns
 };
 PZV_QUICKTABLE pzvReadTable(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
@@ -61,6 +63,10 @@ std::vector<PZV_RELATION> pzvRelations(const PZV_QUICKTABLE& one, const PZV_QUIC
                                        PZV_RELATED related);
 // The first of them.
 PZV_RELATION pzvRelation(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other, PZV_RELATED related);
+// Whose rows stay when `other` joins those before, of which `one` is: rows that refer to nothing there, as a
+// course without a teacher.
+KX_KEEPS pzvKeeps(const std::vector<KX_SELECT::Table>& before, const PZV_QUICKTABLE& one,
+                  const PZV_QUICKTABLE& other, const PZV_RELATION& relation);
 
 // Tables are joined by their relations. Empty, and the reason, when that or a
 // criterion doesn't make sense.

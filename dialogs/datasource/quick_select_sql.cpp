@@ -2,6 +2,7 @@
 
 #include "database/cursor.h"
 #include "database/quoting.h"
+#include "database/writing.h"
 #include "dialogs/datasource/quick_select.h"
 #include "dialogs/datasource/value_in_sql.h"
 #include "engine/property/letter_case.h"
@@ -43,40 +44,38 @@ Place PlaceOf(const PZV_QUICKSELECT& select, int number) {
     return {};
 }
 
-std::vector<std::string> Join(const KX_TRANSACTION& transaction, const PZV_QUICKTABLE& one,
-                              const PZV_QUICKTABLE& other, PZV_RELATED related) {
-    std::vector<std::string> conditions;
-    const auto name = [&](const PZV_QUICKTABLE& table, int column) {
-        return FullName(transaction, table, table.columns[static_cast<std::size_t>(column)].name);
-    };
-    for (const auto& [column, otherColumn] : pzvRelation(one, other, related))
-        conditions.push_back(name(one, column) + " = " + name(other, otherColumn));
-    return conditions;
-}
-
-std::string Joined(const std::vector<std::string>& parts, std::string_view separator) {
-    std::string text;
-    for (const std::string& part : parts) text += (text.empty() ? "" : std::string(separator)) + part;
-    return text;
-}
-
 struct Group {
     std::vector<const PZV_QUICKTABLE*> joined, rest;
-    std::vector<std::string> conditions;
+    std::vector<KX_SELECT::Table> tables;  // those that are joined
+
+    std::ptrdiff_t keptCount() const {
+        return std::ranges::count(tables, KX_KEEPS::BEFORE, &KX_SELECT::Table::keeps);
+    }
+    bool isBetterThan(const Group& other) const {
+        return std::pair(tables.size(), keptCount()) > std::pair(other.tables.size(), other.keptCount());
+    }
 };
 
 // Each table is joined to one that is connected already, whatever their order.
 Group GroupOf(const KX_TRANSACTION& transaction, const std::vector<PZV_QUICKTABLE>& tables,
               const PZV_QUICKTABLE& first) {
     const PZV_RELATED related = pzvRelatedBy(tables);
-    Group group{{&first}, {}, {}};
+    Group group{{&first}, {}, {{kxvmDbQuoteName(transaction, first.table)}}};
     for (const PZV_QUICKTABLE& table : tables)
         if (&table != &first) group.rest.push_back(&table);
+    const auto name = [&](const PZV_QUICKTABLE& table, int column) {
+        return FullName(transaction, table, table.columns[static_cast<std::size_t>(column)].name);
+    };
     const auto connects = [&](const PZV_QUICKTABLE* table) {
         for (const PZV_QUICKTABLE* other : group.joined) {
-            const std::vector<std::string> found = Join(transaction, *other, *table, related);
-            group.conditions.insert(group.conditions.end(), found.begin(), found.end());
-            if (!found.empty()) return true;
+            const PZV_RELATION relation = pzvRelation(*other, *table, related);
+            if (relation.empty()) continue;
+            KX_SELECT::Table joined{kxvmDbQuoteName(transaction, table->table), "", true,
+                                    pzvKeeps(group.tables, *other, *table, relation)};
+            for (const auto& [column, ownColumn] : relation)
+                joined.on.push_back({name(*other, column), "=", name(*table, ownColumn)});
+            group.tables.push_back(std::move(joined));
+            return true;
         }
         return false;
     };
@@ -89,23 +88,20 @@ Group GroupOf(const KX_TRANSACTION& transaction, const std::vector<PZV_QUICKTABL
 }
 
 // Those that stand outside the largest group are told.
-bool JoinAll(const KX_TRANSACTION& transaction, const std::vector<PZV_QUICKTABLE>& tables,
-             std::vector<std::string>& conditions, std::string& reason) {
-    Group largest;
-    for (const PZV_QUICKTABLE& first : tables) {
-        Group group = GroupOf(transaction, tables, first);
-        if (group.joined.size() > largest.joined.size()) largest = std::move(group);
-        if (largest.rest.empty()) break;
-    }
-    conditions = std::move(largest.conditions);
-    std::vector<std::string> lone;
-    for (const PZV_QUICKTABLE* table : largest.rest) lone.push_back(table->table.name);
-    if (!lone.empty()) reason = pzvFormatFromId(texts::kNoCommonKey, {Joined(lone, ", ")});
-    return lone.empty();
+std::vector<KX_SELECT::Table> JoinAll(const KX_TRANSACTION& transaction,
+                                      const std::vector<PZV_QUICKTABLE>& tables, std::string& reason) {
+    Group best;
+    for (const PZV_QUICKTABLE& first : tables)
+        if (Group group = GroupOf(transaction, tables, first); group.isBetterThan(best))
+            best = std::move(group);
+    std::string lone;
+    for (const PZV_QUICKTABLE* table : best.rest) lone += (lone.empty() ? "" : ", ") + table->table.name;
+    if (!lone.empty()) reason = pzvFormatFromId(texts::kNoCommonKey, {lone});
+    return best.tables;
 }
 
-bool AddCriteria(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& select,
-                 std::vector<std::string>& conditions, std::string& reason) {
+bool AddCriteria(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& select, KX_CONDITIONS& conditions,
+                 std::string& reason) {
     for (const PZV_QUICKCRITERION& criterion : select.criteria) {
         const Place place = PlaceOf(select, criterion.column);
         if (!place.column || criterion.value.empty()) continue;
@@ -117,7 +113,7 @@ bool AddCriteria(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& selec
                                      criterion.comparison);
             return false;
         }
-        conditions.push_back(*condition);
+        conditions.push_back({*condition});
     }
     return true;
 }
@@ -128,7 +124,7 @@ bool AddCriteria(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& selec
 PZV_QUICKTABLE pzvReadTable(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     kxvmDbDescribeSelect(transaction, "SELECT * FROM " + kxvmDbQuoteName(transaction, table));
     return {table, transaction.columns, kxvmDbPrimaryKeys(transaction, table),
-            kxvmDbForeignKeys(transaction, table)};
+            kxvmDbForeignKeys(transaction, table), kxvmDbMayBeEmpty(transaction, table)};
 }
 
 PZV_RELATED pzvRelatedBy(const std::vector<PZV_QUICKTABLE>& tables) {
@@ -175,23 +171,45 @@ PZV_RELATION pzvRelation(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other,
     return relations.empty() ? PZV_RELATION() : std::move(relations.front());
 }
 
+KX_KEEPS pzvKeeps(const std::vector<KX_SELECT::Table>& before, const PZV_QUICKTABLE& one,
+                  const PZV_QUICKTABLE& other, const PZV_RELATION& relation) {
+    const auto names = [&](const PZV_QUICKTABLE& table, int PZV_COLUMNPAIR::*end) {
+        std::vector<std::string> names;
+        for (const PZV_COLUMNPAIR& pair : relation)
+            names.push_back(table.columns[static_cast<std::size_t>(pair.*end)].name);
+        return names;
+    };
+    const std::vector<std::string> ones = names(one, &PZV_COLUMNPAIR::one),
+                                   others = names(other, &PZV_COLUMNPAIR::other);
+    const auto isKey = [](const PZV_QUICKTABLE& table, const std::vector<std::string>& columns) {
+        return !table.keys.empty() && std::ranges::all_of(table.keys, [&](const std::string& key) {
+            return std::ranges::count(columns, key) > 0;
+        });
+    };
+    const auto mayBeEmpty = [](const PZV_QUICKTABLE& table, const std::vector<std::string>& columns) {
+        return std::ranges::any_of(columns, [&](const std::string& column) {
+            return std::ranges::count(table.mayBeEmpty, column) > 0;
+        });
+    };
+    const bool mayLackOne = std::ranges::any_of(
+        before, [](const KX_SELECT::Table& table) { return table.keeps != KX_KEEPS::NONE; });
+    if (isKey(other, others) && (mayLackOne || mayBeEmpty(one, ones))) return KX_KEEPS::BEFORE;
+    // Beside more tables its rows could stand without one to which they do refer.
+    const bool isSecond = before.size() == 1;
+    return isSecond && isKey(one, ones) && mayBeEmpty(other, others) ? KX_KEEPS::OWN : KX_KEEPS::NONE;
+}
+
 std::string pzvQuickSelectSql(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& select,
                               std::string& reason) {
     reason.clear();
-    std::vector<std::string> columns, tables, conditions;
+    KX_SELECT written;
     for (const int number : select.columns)
         if (const Place place = PlaceOf(select, number); place.column)
-            columns.push_back(FullName(transaction, *place.table, place.column->name));
-    for (const PZV_QUICKTABLE& table : select.tables)
-        tables.push_back(kxvmDbQuoteName(transaction, table.table));
-    if (columns.empty()) reason = LoadString(zvResources(), texts::kChooseTableAndColumns);
-    if (!reason.empty() || !JoinAll(transaction, select.tables, conditions, reason) ||
-        !AddCriteria(transaction, select, conditions, reason))
-        return {};
-    std::string sql = "SELECT " + Joined(columns, ", ") + "\nFROM " + Joined(tables, ", ");
-    if (!conditions.empty()) sql += "\nWHERE " + Joined(conditions, "\n  AND ");
+            written.columns.push_back({FullName(transaction, *place.table, place.column->name)});
+    if (written.columns.empty()) reason = LoadString(zvResources(), texts::kChooseTableAndColumns);
+    if (reason.empty()) written.tables = JoinAll(transaction, select.tables, reason);
+    if (!reason.empty() || !AddCriteria(transaction, select, written.where, reason)) return {};
     if (const Place order = PlaceOf(select, select.order); order.column)
-        sql += "\nORDER BY " + FullName(transaction, *order.table, order.column->name) +
-               (select.descending ? " DESC" : "");
-    return sql;
+        written.order = {{FullName(transaction, *order.table, order.column->name), select.descending}};
+    return kxdbWriteSelect(written);
 }

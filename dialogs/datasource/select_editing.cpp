@@ -435,11 +435,21 @@ void PZV_SELECTEDITING::addTable(const KX_DBTABLE& table) {
     select.tables.push_back(added);
     spellOut();
     const std::size_t own = select.tables.size() - 1;
+    const std::vector<KX_SELECT::Table> before(select.tables.begin(), select.tables.end() - 1);
+    std::vector<KX_KEEPS> kept;
     for (std::size_t other = 0; other < own; ++other) {
         if (tablesJoinedTo(own)[other]) continue;
-        for (const auto& [otherColumn, ownColumn] : relationOf(other, own))
+        const PZV_RELATION relation = relationOf(other, own);
+        for (const auto& [otherColumn, ownColumn] : relation)
             join({Number(other), otherColumn}, {Number(own), ownColumn});
+        if (!relation.empty())
+            kept.push_back(
+                pzvKeeps(before, tableOf(select.tables[other]), tableOf(select.tables[own]), relation));
     }
+    // What joins two others takes away the rows of one that don't belong to the other. A list that is there
+    // already gets no rows without its own table.
+    const bool mayKeep = kept.size() == 1 && (kept[0] == KX_KEEPS::BEFORE || select.columns.empty());
+    if (mayKeep) select.tables[own].keeps = kept[0];
 }
 
 // Of several keys the one that joins the least yet: each of two drugs that interact is another one.

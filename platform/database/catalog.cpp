@@ -334,18 +334,23 @@ KX_DBDRAWN kxvmDbDrawnColumns(KX_TRANSACTION& transaction, const KX_DBTABLE& tab
     return drawn;
 }
 
-std::vector<std::string> kxvmDbFilledUnlessEmptied(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
+std::vector<std::string> kxvmDbMayBeEmpty(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     constexpr TableQuestion kMayBeNull{
         .embedded = "SELECT name FROM pragma_table_info(?) WHERE \"notnull\" = 0 AND pk = 0",
         .postgres =
             "SELECT attname FROM pg_attribute JOIN pg_type t ON t.oid = atttypid"
-            " WHERE attrelid = to_regclass(CAST(? AS text)) AND NOT attnotnull AND NOT typnotnull",
+            " WHERE attrelid = to_regclass(CAST(? AS text)) AND attnum > 0 AND NOT attisdropped"
+            " AND NOT attnotnull AND NOT typnotnull",
         .mySql =
             "SELECT column_name FROM information_schema.columns WHERE table_name = ? AND table_schema = ?"
             " AND is_nullable = 'YES'"};
+    return ColumnsThat(transaction, kMayBeNull, table);
+}
+
+std::vector<std::string> kxvmDbFilledUnlessEmptied(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     const std::map<std::string, std::string> defaults = kxvmDbPlainDefaults(transaction, table);
     if (defaults.empty()) return {};
-    std::vector<std::string> names = ColumnsThat(transaction, kMayBeNull, table);
+    std::vector<std::string> names = kxvmDbMayBeEmpty(transaction, table);
     std::erase_if(names, [&](const std::string& name) { return !defaults.contains(name); });
     return names;
 }

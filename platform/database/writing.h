@@ -73,6 +73,9 @@ struct KX_DBDRAWN {
 };
 KX_DBDRAWN kxvmDbDrawnColumns(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
+// The columns that a row can leave empty.
+std::vector<std::string> kxvmDbMayBeEmpty(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
+
 // The columns that can be empty in a new row, and are so only when somebody says it: else the table puts a
 // constant there. What it works out for each row, such as the time or a number, is no guess.
 std::vector<std::string> kxvmDbFilledUnlessEmptied(KX_TRANSACTION& transaction, const KX_DBTABLE& table);

@@ -614,7 +614,7 @@ TEST_F(SqlSelect, JoinsTablesByTheDatabasesRelations) {
     });
     EXPECT_EQ(select.sql,
               columns +
-                  "\n  JOIN \"order\" ON customer.id = \"order\".customer_id\n  CROSS JOIN product\n"
+                  "\n  RIGHT JOIN \"order\" ON customer.id = \"order\".customer_id\n  CROSS JOIN product\n"
                   "  JOIN line ON \"order\".id = line.order_id AND product.id = line.product_id");
 
     // Two keys to the same table find two of its rows.
@@ -624,8 +624,24 @@ TEST_F(SqlSelect, JoinsTablesByTheDatabasesRelations) {
         check(0, 0);
     });
     EXPECT_EQ(select.sql,
-              "SELECT pair.one\nFROM pair\n  JOIN product ON pair.one = product.id\n"
-              "  JOIN product product_2 ON pair.two = product_2.id");
+              "SELECT pair.one\nFROM pair\n  LEFT JOIN product ON pair.one = product.id\n"
+              "  LEFT JOIN product product_2 ON pair.two = product_2.id");
+
+    // A finished list neither loses rows that refer to nothing nor gets any that nothing refers to.
+    const std::tuple<const char*, const char*, std::string> finished[] = {
+        {"SELECT id FROM \"order\"", "customer",
+         "SELECT \"order\".id\nFROM \"order\"\n  LEFT JOIN customer ON \"order\".customer_id = customer.id"},
+        {"SELECT line.id FROM line LEFT JOIN \"order\" ON order_id = \"order\".id", "customer",
+         "SELECT line.id\nFROM line\n  LEFT JOIN \"order\" ON line.order_id = \"order\".id\n"
+         "  LEFT JOIN customer ON \"order\".customer_id = customer.id"},
+        {"SELECT id FROM customer", "order",
+         columns + "\n  JOIN \"order\" ON customer.id = \"order\".customer_id"},
+    };
+    for (const auto& [sql, table, then] : finished) {
+        select = {.sql = sql};
+        during([&] { add(table); });
+        EXPECT_EQ(select.sql, then);
+    }
 
     const auto quickly = [&](std::initializer_list<const char*> tables) {
         PZV_QUICKSELECT quick;
@@ -636,9 +652,8 @@ TEST_F(SqlSelect, JoinsTablesByTheDatabasesRelations) {
         return sql.empty() ? reason : sql;
     };
     EXPECT_EQ(quickly({"customer", "line", "order"}),
-              columns +
-                  ", line, \"order\"\nWHERE customer.id = \"order\".customer_id\n  AND \"order\".id = "
-                  "line.order_id");
+              "SELECT customer.id\nFROM line\n  LEFT JOIN \"order\" ON line.order_id = \"order\".id\n"
+              "  LEFT JOIN customer ON \"order\".customer_id = customer.id");
     // It is the one that stands alone, whichever came first.
     EXPECT_EQ(quickly({"customer", "line", "product"}), "No relation joins customer to the other tables.");
 }

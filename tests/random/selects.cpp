@@ -459,6 +459,14 @@ class Composer {
         for (const PZV_TABLELINE& line : canvas().lines())
             if (std::max(line.from.table, line.to.table) == own) takeNewLine(line);
         checkKeys(own);
+        checkKept();
+    }
+    // A person without a town stays when the towns come.
+    void checkKept() {
+        const auto& [number, known, keeps, lines] = model_.tables.back();
+        if (lines.size() != 1 || keeps) return;
+        const string id = '{' + std::to_string(number) + ".id}";
+        if (lines[0].to == id) round_.differs("rows that belong to none are lost", done_);
     }
     void takeNewLine(const PZV_TABLELINE& line) {
         const auto isKey = [&](const Key& key, PZV_COLUMNPLACE from, PZV_COLUMNPLACE to) {
@@ -471,6 +479,7 @@ class Composer {
             }))
             round_.differs("joined by no key", termOf(line.from) + termOf(line.to));
         model_.tables.back().lines.push_back({termOf(line.from), line.comparison, termOf(line.to)});
+        model_.tables.back().keeps = line.keepsFrom ? 1 : line.keepsTo ? 2 : 0;
     }
     // A new table belongs to another one by a key, and to a second one by another key.
     void checkKeys(int own) {
