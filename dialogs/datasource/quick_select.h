@@ -46,6 +46,7 @@ struct PZV_QUICKSELECT {
     int order = -1;
     bool descending = false;
     std::array<PZV_QUICKCRITERION, 3> criteria;
+    bool keepsRows = true;  // also those that refer to nothing in another table
 };
 
 // The columns that pair the rows of one table with those of another, by their places.

@@ -209,6 +209,8 @@ std::string pzvQuickSelectSql(const KX_TRANSACTION& transaction, const PZV_QUICK
     if (written.columns.empty()) reason = LoadString(zvResources(), texts::kChooseTableAndColumns);
     if (reason.empty()) written.tables = JoinAll(transaction, select.tables, reason);
     if (!reason.empty() || !AddCriteria(transaction, select, written.where, reason)) return {};
+    if (!select.keepsRows)
+        for (KX_SELECT::Table& table : written.tables) table.keeps = KX_KEEPS::NONE;
     if (const Place order = PlaceOf(select, select.order); order.column)
         written.order = {{FullName(transaction, *order.table, order.column->name), select.descending}};
     return kxdbWriteSelect(written);

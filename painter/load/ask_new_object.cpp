@@ -9,6 +9,7 @@
 #include "dialogs/datasource/sql_select.h"
 #include "dialogs/datasource/stored_query.h"
 #include "dialogs/rows/governor_refusals.h"
+#include "dialogs/rows/governor_settings.h"
 #include "engine/iterator/lists.h"
 #include "generate/data_source.h"
 #include "host/host.h"
@@ -98,6 +99,7 @@ std::shared_ptr<const PZV_WIZARDREQUEST> pzvAskNewObject(KX_APPRECORD* app, bool
     PZV_WIZARDREQUEST request;
     PZV_NEWCHOICE choice;
     PZV_QUICKSELECT quick;
+    quick.keepsRows = pzvReportGovernorValues(app).outerJoin == 0;
     while (pzvNewObjectDialog(app->frameWindow, choice))
         if (AskContent(app, choice, request, quick, namesColumns) &&
             pzvGenerateNewObject(app, app->frameWindow, request))

@@ -643,8 +643,9 @@ TEST_F(SqlSelect, JoinsTablesByTheDatabasesRelations) {
         EXPECT_EQ(select.sql, then);
     }
 
-    const auto quickly = [&](std::initializer_list<const char*> tables) {
+    const auto quickly = [&](std::initializer_list<const char*> tables, bool keepsRows = true) {
         PZV_QUICKSELECT quick;
+        quick.keepsRows = keepsRows;
         quick.columns = {0};
         for (const char* table : tables) quick.tables.push_back(pzvReadTable(transaction, {table, {}}));
         std::string reason;
@@ -654,6 +655,8 @@ TEST_F(SqlSelect, JoinsTablesByTheDatabasesRelations) {
     EXPECT_EQ(quickly({"customer", "line", "order"}),
               "SELECT customer.id\nFROM line\n  LEFT JOIN \"order\" ON line.order_id = \"order\".id\n"
               "  LEFT JOIN customer ON \"order\".customer_id = customer.id");
+    EXPECT_EQ(quickly({"customer", "order"}, false),
+              "SELECT customer.id\nFROM \"order\"\n  JOIN customer ON \"order\".customer_id = customer.id");
     // It is the one that stands alone, whichever came first.
     EXPECT_EQ(quickly({"customer", "line", "product"}), "No relation joins customer to the other tables.");
 }
