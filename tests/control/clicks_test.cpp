@@ -140,20 +140,54 @@ TEST(Editing, WhoBeginsARowBelowAClosedValueTypesWhereThatTakesText) {
     }
 }
 
+// Two rows side by side, each with two columns and one computed field for both; only one column takes text.
+std::string SideBySide(const std::string& open) {
+    std::string controls;
+    const auto add = [&](const std::string& column, int row, int x) {
+        controls += "column(band=detail id=" + std::string(column == "a" ? "1" : "2") + " name=" + column +
+                    std::to_string(row) + " tabsequence=" + std::to_string(column == open ? row * 10 : 0) +
+                    " x=\"" + std::to_string(x) +
+                    "\" y=\"2\" height=\"16\" width=\"50\" row_in_detail=" + std::to_string(row) + ")\n";
+    };
+    add("a", 1, 0);
+    add("b", 1, 60);
+    add("a", 2, 120);
+    add("b", 2, 180);
+    return "release 9;\nzevoform(units=1 rows_per_detail=2) detail(height=20)\n"
+           "table(column=(type=long name=a) column=(type=long name=b))\ndata(1,2,3,4,5,6,7,8,9,10,)\n" +
+           controls +
+           "compute(band=detail name=d expression=\"a + b\" x=\"240\" y=\"2\" height=\"16\" width=\"50\")\n";
+}
+
 TEST(Editing, TabLeadsOnFromAClosedValueWhereTwoRowsStandSideBySide) {
-    const Running running(
-        "release 9;\nzevoform(units=1 rows_per_detail=2) detail(height=20)\n"
-        "table(column=(type=long name=a) column=(type=long name=b))\ndata(1,2,3,4,5,6,7,8,9,10,)\n"
-        "column(band=detail id=1 name=a tabsequence=10 x=\"0\" y=\"2\" height=\"16\" width=\"50\")\n"
-        "column(band=detail id=2 name=b tabsequence=0 x=\"60\" y=\"2\" height=\"16\" width=\"50\")\n"
-        "column(band=detail id=1 name=a_2 tabsequence=20 x=\"120\" y=\"2\" height=\"16\" width=\"50\" "
-        "row_in_detail=2)\n"
-        "column(band=detail id=2 name=b_2 tabsequence=0 x=\"180\" y=\"2\" height=\"16\" width=\"50\" "
-        "row_in_detail=2)\n");
-    MouseClick(running.control, 200, 10);
-    for (const auto& [key, row] : {std::pair(VK_RETURN, 3), {VK_TAB, 4}}) {
-        KeyPress(key);
-        EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), row);
+    struct Press {
+        const char* open;
+        int x;
+        int rowByTab;
+    };
+    for (const auto& [open, x, rowByTab] : {Press{"a", 200, 4}, {"b", 140, 3}}) {
+        const Running running(SideBySide(open));
+        MouseClick(running.control, x, 10);
+        for (const auto& [key, row] : {std::pair(VK_RETURN, 3), {VK_TAB, rowByTab}}) {
+            KeyPress(key);
+            EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), row) << open;
+        }
+        TypeText("7");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(rowByTab, *open == 'a' ? 1 : 2), "7");
+    }
+}
+
+TEST(Editing, WhoClicksAClosedValueChangesNoOtherWhereTwoRowsStandSideBySide) {
+    for (const int x : {80, 200, 260}) {
+        const Running running(SideBySide("a"));
+        MouseClick(running.control, x, 10);
+        for (int row = 0; row < 3; ++row) {
+            KeyPress(VK_RETURN);
+            TypeText("0");
+        }
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.send(ZVEM_MODIFIED_COUNT), 0) << "at " << x;
     }
 }
 

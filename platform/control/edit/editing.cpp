@@ -65,12 +65,16 @@ Cell Editing::cell() const {
 }
 
 Item* Editing::here() const {
+    return placeIn(cell().row);
+}
+
+// Where rows stand side by side, each has controls of its own.
+Item* Editing::placeIn(long row) const {
     std::vector<Item>& items = control_.report.plan.detail.items;
     const auto clicked = std::ranges::find(items, beside_, &Item::name);
-    Item* const shown = ItemOf(control_.report, cell());
-    if (!isBeside() || clicked == items.end()) return shown;
-    // Where rows stand side by side, the next one has controls of its own.
-    return shown && shown->rowInDetail != clicked->rowInDetail ? shown : &*clicked;
+    if (!isBeside() || clicked == items.end()) return ItemOf(control_.report, {row, cell().column});
+    Item* const own = ItemOf(control_.report, {row, clicked->column});
+    return own && own->rowInDetail != clicked->rowInDetail ? own : &*clicked;
 }
 
 Item* Editing::item() const {

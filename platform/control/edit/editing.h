@@ -97,9 +97,10 @@ class Editing {
 
   private:
     Cell cell() const;
-    Item* here() const;       // where the person is: the cell, or what he clicked beside it
-    Item* item() const;       // the cell; null while he is beside it
-    Item* enterable() const;  // the same; null where nobody can type
+    Item* here() const;             // where the person is: the cell, or what he clicked beside it
+    Item* placeIn(long row) const;  // the same in another row
+    Item* item() const;             // the cell; null while he is beside it
+    Item* enterable() const;        // the same; null where nobody can type
     std::unique_ptr<CellEditor> makeEditor();
     CellKind kindOf(Item& item) const;
     zve::Type typeWritten() const;                    // into the field

@@ -262,7 +262,7 @@ bool Editing::beginRow() {
 // Whoever typed where no text is taken, and doesn't look, means the same value of the next row. That may take
 // text there.
 bool Editing::goAlong(long row) {
-    Item* const clicked = isBeside() && row ? here() : nullptr;
+    Item* const clicked = isBeside() && row ? placeIn(row) : nullptr;
     if (clicked && CanEnter(control_.report, *clicked, row))
         return control_.setCurrentCell(row, clicked->column);
     const std::string beside = beside_;
