@@ -110,6 +110,41 @@ TEST(Editing, WhoClicksAClosedValueTypesThereInTheNextRowThatTakesIt) {
     }
 }
 
+TEST(Editing, WhoClicksAClosedValueOfAFormStaysInItsRecord) {
+    constexpr struct {
+        int y;
+        int key;
+        const char* values;  // of both records
+    } cases[] = {{30, VK_RETURN, "129 456 "},
+                 {30, VK_DOWN, "129 456 "},
+                 {30, VK_UP, "923 456 "},
+                 {70, VK_RETURN, "123 456 "},
+                 {70, VK_UP, "129 456 "}};
+    for (const auto& [y, key, values] : cases) {
+        const Running running(
+            "release 9;\nzevoform(units=1) detail(height=80)\n"
+            "table(column=(type=long name=a) column=(type=long name=b) column=(type=long name=c))\n"
+            "data(1,2,3,4,5,6,)\n"
+            "text(band=detail text=\"A\" x=\"2\" y=\"2\" height=\"16\" width=\"50\")\n"
+            "text(band=detail text=\"B\" x=\"2\" y=\"22\" height=\"16\" width=\"50\")\n"
+            "column(band=detail id=1 name=a tabsequence=10 x=\"60\" y=\"2\" height=\"16\" width=\"50\")\n"
+            "column(band=detail id=2 name=b tabsequence=20 x=\"60\" y=\"22\" height=\"16\" width=\"50\" "
+            "protect=\"0~tif(a = 4, 0, 1)\")\n"
+            "column(band=detail id=3 name=c tabsequence=30 x=\"60\" y=\"42\" height=\"16\" width=\"50\")\n"
+            "compute(band=detail name=d expression=\"a + b\" x=\"60\" y=\"62\" height=\"16\" "
+            "width=\"50\")\n");
+        GoTo(running, 1, 1);
+        MouseClick(running.control, 80, y);
+        KeyPress(key);
+        TypeText("9");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        std::string all;
+        for (long row = 1; row <= 2; ++row)
+            all += running.text(row, 1) + running.text(row, 2) + running.text(row, 3) + ' ';
+        EXPECT_EQ(all, values) << "at " << y << " by " << key;
+    }
+}
+
 TEST(Editing, WhoBeginsARowBelowAClosedValueTypesWhereThatTakesText) {
     constexpr struct {
         int x;

@@ -192,7 +192,7 @@ bool Editing::endsHere() const {
 // over what somebody else has. Also from a field that his choice has just protected. Who only reads goes from
 // record to record.
 bool Editing::isInRecord() const {
-    const Item* const field = item();
+    const Item* const field = here();
     const bool takesValues = !control_.isPreview() && !control_.readOnly();
     return takesValues && field && IsInForm(control_.report, *field) &&
            FirstCell(control_.report, cell().row);
@@ -216,7 +216,7 @@ void Editing::goThroughRecord(bool forward) {
     if (!accept() || !control_.window) return;
     const auto next = NextCell(control_.report, cell().row, here(), forward);
     if (!next) return;
-    const bool isOnlyField = next->column == cell().column && !(forward && isBehindNewRows());
+    const bool isOnlyField = !isBeside() && next->column == cell().column && !(forward && isBehindNewRows());
     if (next->row == cell().row || isOnlyField) control_.setCurrentCell(next->row, next->column);
 }
 
