@@ -534,6 +534,25 @@ TEST_F(PropertyViewTest, KeysReachEverything) {
     EXPECT_EQ((*object_)["background.color"].value, std::to_string(RGB(0, 128, 0)));
 }
 
+// Also where a longer name comes first, and from whichever choice somebody begins.
+TEST_F(PropertyViewTest, AWholeNameThatIsTypedMeansThatChoice) {
+    const auto object = std::make_shared<MadeUpObject>("table", log_);
+    object->add("Column", "Style=SingleChoice\tItems=nome_2|nome|cognome\tValues=2|1|3", "3");
+    select({object});
+    for (const bool isOpen : {true, false}) {
+        for (const char* before : {"1", "2", "3"}) {
+            for (const auto& [typed, value] : {std::pair("nome", "1"), {"nome_2", "2"}, {"cognome", "3"}}) {
+                (*object)["Column"].change(before);
+                click("Column", 280);
+                if (isOpen) KeyPress(VK_F4);
+                TypeText(typed);
+                KeyPress(VK_RETURN);
+                EXPECT_EQ((*object)["Column"].value, value) << before << (isOpen ? " open" : " closed");
+            }
+        }
+    }
+}
+
 TEST_F(PropertyViewTest, AnswersForItsCode) {
     std::intptr_t answer = 0;
     const auto ask = [&](unsigned event, const char* code) {

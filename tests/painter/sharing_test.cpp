@@ -198,10 +198,10 @@ TEST_F(Sharing, FindsThemInALibraryThatWasChosenAsAFile) {
 
 TEST_F(Sharing, ALetterThatIsTypedAgainLeadsOnFromTheObjectThatIsCalledSo) {
     const KX_LIBOBJECT object = *kxvmLibObjectRead(*kxvmLibOpen(SampleLibrary()), "price_list");
-    for (const char* name : {"a", "d", "d_list"})
+    for (const char* name : {"a", "d", "d_list", "d_more"})
         ASSERT_TRUE(kxvmLibObjectSave(*kxvmLibOpen(own), name, object));
     kxvmLibListSet({own});
-    for (const auto& [letters, chosen] : {std::pair(1, "d"), {2, "d_list"}}) {
+    for (const auto& [letters, chosen] : {std::pair(1, "d"), {2, "d_list"}, {3, "d_more"}}) {
         static int left;
         left = letters;
         constexpr int kNewWord = 600;  // milliseconds

@@ -4,7 +4,6 @@
 #include <QDateTime>
 #include <QDialog>
 #include <QDialogButtonBox>
-#include <QElapsedTimer>
 #include <QFileInfo>
 #include <QGridLayout>
 #include <QHBoxLayout>
@@ -23,6 +22,7 @@
 
 #include "host/frame/opened_objects.h"
 #include "host/look/glyphs.h"
+#include "host/look/spelled_list.h"
 #include "runtime/files/extension.h"
 #include "runtime/library/library.h"
 #include "win32/choosers/ask.h"
@@ -61,27 +61,7 @@ class ChosenRows final : public QStyledItemDelegate {
     }
 };
 
-// Whoever types a whole name there means that object, and not a longer name on the way to it.
-class ObjectList final : public QTreeWidget {
-  public:
-    using QTreeWidget::QTreeWidget;
-
-    void keyboardSearch(const QString& letters) override {
-        const QTreeWidgetItem* const before = currentItem();
-        QTreeWidget::keyboardSearch(letters);
-        const bool begins = !typedAt_.isValid() || typedAt_.hasExpired(QApplication::keyboardInputInterval());
-        const bool isAgain = begins && typed_ == letters;  // to the next one with that letter
-        if (begins) typed_.clear();
-        typedAt_.start();
-        typed_ += letters;
-        QTreeWidgetItem* const named = findItems(typed_, Qt::MatchFixedString).value(0);
-        if (named && !named->isHidden() && !(isAgain && named == before)) setCurrentItem(named);
-    }
-
-  private:
-    QString typed_;
-    QElapsedTimer typedAt_;
-};
+using ObjectList = host::SpelledList<QTreeWidget>;
 
 // Libraries at the left, the objects of the chosen one at the right.
 class LibraryBrowser final : public QSplitter {

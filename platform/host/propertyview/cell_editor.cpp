@@ -303,8 +303,8 @@ bool CellEditor::choosesByLetters() const {
     return line_->isReadOnly() && entry_->canBeEdited() && entry_->field().kind == FieldKind::Choice;
 }
 
-// The choice is shown at once and taken over when the person pauses, as a whole word may follow. The same
-// letter again goes on to the next choice.
+// The choice is shown at once and taken over when the person pauses, as a whole word may follow. Whoever
+// types its whole name doesn't mean a longer one. The same letter again goes on to the next choice.
 void CellEditor::searchChoice(const QString& letter) {
     if (searched_ != letter) searched_ += letter;
     searching_.start(QApplication::keyboardInputInterval(), this);
@@ -314,13 +314,17 @@ void CellEditor::searchChoice(const QString& letter) {
     };
     std::size_t start = 0;
     while (start < choices.size() && label(start) != line_->text()) ++start;
-    if (searched_ == letter && start < choices.size()) ++start;
+    const bool isWord = searched_ != letter;
+    if (!isWord && start < choices.size()) ++start;
+    std::optional<std::size_t> found;
     for (std::size_t i = start; i < start + choices.size(); ++i) {
-        if (!label(i).startsWith(searched_, Qt::CaseInsensitive)) continue;
-        show(label(i));
-        line_->setModified(true);
-        return;
+        const bool isNamed = isWord && label(i).compare(searched_, Qt::CaseInsensitive) == 0;
+        if (isNamed || (!found && label(i).startsWith(searched_, Qt::CaseInsensitive))) found = i;
+        if (isNamed) break;
     }
+    if (!found) return;
+    show(label(*found));
+    line_->setModified(true);
 }
 
 void CellEditor::timerEvent(QTimerEvent*) {

@@ -31,7 +31,7 @@ QIcon PlainIcon(QPixmap picture, const QSize& size) {
 }  // namespace
 
 ChoicePopup::ChoicePopup(QWidget* keeper, std::function<void(int)> choose)
-    : QListWidget(keeper), choose_(std::move(choose)) {
+    : SpelledList(keeper), choose_(std::move(choose)) {
     setWindowFlag(Qt::Popup);
     setFocusProxy(keeper);
     setFont(keeper->font());

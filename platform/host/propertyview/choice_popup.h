@@ -4,6 +4,8 @@
 #include <QListWidget>
 #include <functional>
 
+#include "host/look/spelled_list.h"
+
 namespace host {
 
 struct PopupItem {
@@ -11,7 +13,7 @@ struct PopupItem {
     QPixmap picture;
 };
 
-class ChoicePopup final : public QListWidget {
+class ChoicePopup final : public SpelledList<QListWidget> {
   public:
     // Keys go on to `keeper`, which has the focus, unless they move in the list. `choose` is told the index.
     ChoicePopup(QWidget* keeper, std::function<void(int)> choose);
