@@ -145,6 +145,10 @@ TEST_F(EditMaskField, ACodeTableShowsOneAndGivesTheOther) {
     EXPECT_EQ(kxvmEditMaskGetValue(field), "C");
     kxvmEditMaskSetValue(field, "S");
     EXPECT_EQ(kxvmEditMaskGetText(field), "Shipped");
+    const HWND longer =
+        make({"x", MASK_STRING, {"", 1, "Open again\tA/Open\tO/"}, KXEM_SPIN | KXEM_CODETABLE});
+    TypeText("open");
+    EXPECT_EQ(kxvmEditMaskGetValue(longer), "O");
 }
 
 TEST_F(EditMaskField, AFullFieldGivesTheFocusOn) {

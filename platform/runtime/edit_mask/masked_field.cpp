@@ -278,22 +278,25 @@ void MaskedField::showValue(const zve::Value& value) {
 
 // ---- Typing ----
 
-// The same letter again goes on to the next entry.
+// The same letter again goes on to the next entry. Whoever types a whole name doesn't mean a longer one.
 bool MaskedField::chooseEntry(const QString& letter) {
     if (!sinceLetter_.isValid() || sinceLetter_.hasExpired(QApplication::keyboardInputInterval()))
         spelled_.clear();
     sinceLetter_.start();
     if (spelled_ != letter) spelled_ += letter;
+    const bool isWord = spelled_ != letter;
     const int count = static_cast<int>(table_.size());
-    const int first = spelled_ == letter ? entry_ + 1 : std::max(entry_, 0);
+    const int first = isWord ? std::max(entry_, 0) : entry_ + 1;
+    std::optional<int> found;
     for (int i = 0; i < count; ++i) {
         const int entry = (first + i) % count;
         const QString shown = QString::fromStdString(table_[static_cast<std::size_t>(entry)].display);
-        if (!shown.startsWith(spelled_, Qt::CaseInsensitive)) continue;
-        showEntry(entry);
-        return true;
+        const bool isNamed = isWord && shown.compare(spelled_, Qt::CaseInsensitive) == 0;
+        if (isNamed || (!found && shown.startsWith(spelled_, Qt::CaseInsensitive))) found = entry;
+        if (isNamed) break;
     }
-    return false;
+    if (found) showEntry(*found);
+    return found.has_value();
 }
 
 int MaskedField::entryCalled(std::string_view text) const {
