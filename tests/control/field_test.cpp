@@ -251,6 +251,34 @@ TEST(Editing, TheCellGoesAlongWhenAFormIsScrolled) {
     EXPECT_EQ(turn(table, 5), 1);
 }
 
+TEST(Editing, WhoClicksAClosedValueTypesIntoTheRecordToWhichHeScrolls) {
+    const Running form(
+        "release 9;\nzevoform(units=1)\ndetail(height=100)\ntable(column=(type=long name=number) "
+        "column=(type=long name=amount))\n"
+        "text(band=detail text=\"Number\" x=\"0\" y=\"2\" height=\"16\" width=\"50\")\n"
+        "column(band=detail id=1 name=number tabsequence=10 x=\"60\" y=\"2\" height=\"16\" width=\"80\")\n"
+        "compute(band=detail name=double expression=\"2 * number\" x=\"60\" y=\"30\" height=\"16\" "
+        "width=\"80\")\n"
+        "column(band=detail id=2 name=amount tabsequence=20 x=\"60\" y=\"60\" height=\"16\" width=\"80\")\n"
+        "data(1,1,2,2,3,3,4,4,5,5,6,6,7,7,8,8,9,9,)",
+        {200, 150});
+    const auto turn = [&] {
+        SendMessage(GetFocus(), WM_MOUSEWHEEL, MAKEWPARAM(0, static_cast<unsigned>(-600)), 0);
+    };
+    const auto nextPage = [&] { form.send(ZVEM_NEXT_PAGE); };
+    for (const std::function<void()>& scroll : {std::function<void()>(turn), {nextPage}}) {
+        GoTo(form, 1, 1);
+        MouseClick(form.control, 80, 38);
+        scroll();
+        const long row = form.send(ZVEM_CURRENT_ROW);
+        EXPECT_GT(row, 1);
+        KeyPress(VK_TAB);
+        TypeText("0");
+        EXPECT_EQ(form.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(form.text(1, 2) + form.text(row, 2), "10");
+    }
+}
+
 TEST(Editing, TheFieldStandsWhereTheTextIsDrawn) {
     const TemporaryFolder folder;
     const Running running("employee_card", {600, 440});

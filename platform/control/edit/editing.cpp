@@ -405,14 +405,17 @@ bool Editing::isAdded(long row) const {
 }
 
 long Editing::rowInSight() {
-    Item* const left = hasFocus() && !control_.isPreview() ? enterable() : nullptr;
+    Item* const left = hasFocus() && !control_.isPreview() && (isBeside() || enterable()) ? here() : nullptr;
     if (!left || !IsInForm(control_.report, *left)) return 0;
+    const auto isMeant = [&](Item& item, long row) {
+        if (isBeside()) return &item == left;
+        return item.column == left->column && CanEnter(control_.report, item, row);
+    };
     const long current = cell().row;
     long next = 0;
     control_.lookAtRows([&](looks::Canvas&, std::vector<Placed>& placed) {
         for (Placed& one : placed) {
-            const bool isCell =
-                one.item && one.item->column == left->column && CanEnter(control_.report, *one.item, one.row);
+            const bool isCell = one.item && isMeant(*one.item, one.row);
             const RECT place = control_.onWindow(one.rect), room = control_.rowsPlace(one.rect.left);
             // Whoever goes on there is led to it sideways.
             const bool isSeen = place.top < room.bottom && place.bottom > room.top;
@@ -424,7 +427,7 @@ long Editing::rowInSight() {
     // Of a record higher than the window there may be only other cells.
     const long first = control_.firstVisibleRow(), last = std::max(first, control_.lastVisibleRow());
     const long nearest = std::clamp(current, first, last);
-    return CanEnter(control_.report, *left, nearest) ? nearest : 0;
+    return isMeant(*left, nearest) ? nearest : 0;
 }
 
 void Editing::gainedFocus(HWND from) {

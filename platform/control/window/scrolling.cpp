@@ -120,7 +120,7 @@ void ControlWindow::turnPages(int pages) {
     const bool isRecord = window && !query.isOpen() && !HasLongRows(report) && editing.rowInSight() > 0;
     const long row = isRecord ? rowAfterPages(pages, firstVisibleRow() - first) : 0;
     if (isRecord && row != currentRow() && editing.leaveForALook({row, currentColumn()}))
-        setCurrentCell(row, currentColumn());
+        editing.goAlong(row);
     else
         takeCellAlong();
 }
@@ -143,7 +143,7 @@ void ControlWindow::takeCellAlong() {
     if (!row || row == currentRow() || editing.hasTypedText()) return;
     if (!editing.leaveForALook({row, currentColumn()})) return;
     const ScrolledRows::Place seen = scrolled_.place();
-    if (!setCurrentCell(row, currentColumn())) return;
+    if (!editing.goAlong(row)) return;
     const Place shown = place();
     scrolled_.goTo(seen);
     scrollFrom(shown, 0);
