@@ -112,18 +112,26 @@ Columns UnsortedInGroups(const ZVE_OBJECT& object, const std::vector<Columns>& k
 // The person has chosen one that no rows have shown yet.
 struct NewOrder {};
 
-// The names of the columns by which the object groups its rows, but nothing sorts them.
-std::string UnsortedColumns(const KX_APPRECORD* app, const ZVE_OBJECT& object,
-                            const std::vector<ZVE_SORTKEY>& sort) {
-    if (pzvGetObjectStyle(&object) == PZV_STYLE::CROSSTAB) return {};  // it sorts its rows itself
-    const PZV_TABLEDEF table = pzvReadTableDefinition(&object);
+bool SortsItself(const ZVE_OBJECT& object) {
+    return pzvGetObjectStyle(&object) == PZV_STYLE::CROSSTAB;
+}
+
+std::vector<Columns> OrderOf(const KX_APPRECORD* app, const ZVE_OBJECT& object, const PZV_TABLEDEF& table,
+                             const std::vector<ZVE_SORTKEY>& sort) {
     const Origins origins(object);
     std::vector<Columns> keys;
     for (const ZVE_SORTKEY& key : sort) keys.push_back(origins.of(key.expression));
     const KX_DBDIALECT dialect = app->transaction ? kxvmDbDialect(*app->transaction) : KX_DBDIALECT{};
     std::ranges::move(OrderOfSelect(object, table, dialect), std::back_inserter(keys));
+    return keys;
+}
 
-    const Columns unsorted = UnsortedInGroups(object, keys);
+// The names of the columns by which the object groups its rows, but nothing sorts them.
+std::string UnsortedColumns(const KX_APPRECORD* app, const ZVE_OBJECT& object,
+                            const std::vector<ZVE_SORTKEY>& sort) {
+    if (SortsItself(object)) return {};
+    const PZV_TABLEDEF table = pzvReadTableDefinition(&object);
+    const Columns unsorted = UnsortedInGroups(object, OrderOf(app, object, table, sort));
     std::string names;
     for (const PZV_TABLECOLUMN& column : table.columns)
         if (unsorted.contains(column.number)) names += (names.empty() ? "" : ", ") + column.name;
@@ -146,15 +154,22 @@ std::string pzvUnsortedGroupColumns(const KX_APPRECORD* app, HWND control) {
     return UnsortedColumns(app, *zveGetControlObject(control), zveOrderOfRows(control));
 }
 
-std::vector<ZVE_SORTKEY> pzvSortedGroupColumns(const KX_APPRECORD* app, HWND control) {
-    std::vector<ZVE_SORTKEY> sorted;
-    if (!pzvUnsortedGroupColumns(app, control).empty()) return sorted;
+std::vector<int> pzvSortedGroupColumns(const KX_APPRECORD* app, HWND control) {
     const ZVE_OBJECT& object = *zveGetControlObject(control);
+    std::vector<int> sorted;
+    if (SortsItself(object)) return sorted;
+    const std::vector<Columns> keys =
+        OrderOf(app, object, pzvReadTableDefinition(&object), zveOrderOfRows(control));
     const Origins origins(object);
-    for (const ZVE_BAND& band : pzvBandsOf(&object))
-        if (band.kind == ZVE_BANDKIND::GROUP_HEADER)
-            for (const std::string& by : band.group.by)
-                for (const int column : origins.of(by)) sorted.push_back({'#' + std::to_string(column)});
+    Columns grouped;
+    for (const ZVE_BAND& band : pzvBandsOf(&object)) {
+        if (band.kind != ZVE_BANDKIND::GROUP_HEADER) continue;
+        Columns own;
+        for (const std::string& by : band.group.by) own.merge(origins.of(by));
+        grouped.insert(own.begin(), own.end());
+        if (!Unsorted(grouped, keys).empty()) break;
+        sorted.insert(sorted.end(), own.begin(), own.end());
+    }
     return sorted;
 }
 

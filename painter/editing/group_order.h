@@ -9,8 +9,9 @@ void pzvTellSplitGroups(const KX_APPRECORD* app, HWND owner, const std::string& 
 
 // The names of the columns by which the rows are grouped, but don't come sorted.
 std::string pzvUnsortedGroupColumns(const KX_APPRECORD* app, HWND control);
-// All columns that make the groups, where the rows come sorted by them; else none.
-std::vector<ZVE_SORTKEY> pzvSortedGroupColumns(const KX_APPRECORD* app, HWND control);
+// The columns of the outer groups, as far as the rows come sorted by them. Nobody types into a crosstab: what
+// splits its groups is meant so.
+std::vector<int> pzvSortedGroupColumns(const KX_APPRECORD* app, HWND control);
 
 // After he has changed the order of a design's rows or its groups: he hears of it when the preview shows
 // them.

@@ -12,9 +12,9 @@ bool zveHasWaitingRows(HWND control);
 bool zveLacksRows(HWND control);     // that nothing brings; also where a person stopped the retrieval
 bool zveSplitsGroups(HWND control);  // by their order, on paper
 // A row that was typed where its group isn't goes there, as a retrieval would bring it. Groups that the order
-// of the rows splits stay so, unless the caller knows that they came sorted by all columns that make their
+// of the rows splits stay so, unless the caller knows that they came sorted by columns that make the outer
 // groups: by those. 0: no row has moved.
-long zveJoinGroups(HWND control, const std::vector<ZVE_SORTKEY>& columnsOfGroups);
+long zveJoinGroups(HWND control, const std::vector<int>& columnsOfGroups);
 // What a person has chosen in query mode holds in the place of the object's own.
 std::vector<ZVE_SORTKEY> zveOrderOfRows(HWND control);
 // Whether it shows all that the database gave, as it was given. Brings nothing.

@@ -3,6 +3,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "control/all_rows.h"
 #include "control/control.h"
 #include "generate/save.h"
 #include "host/commands.h"
@@ -1250,6 +1251,96 @@ TEST_F(PreviewTest, ShowsEachGroupOnceOnPagesAfterRowsWereTyped) {
         const MessageBoxAnswers no({IDNO});
         EXPECT_TRUE(close());
     }
+}
+
+namespace {
+
+// How many rows come in a row for each value: "1*2 3*1" for 1, 1 and 3.
+std::string PartsOf(HWND control, int column) {
+    std::string parts, before, text;
+    long count = 0;
+    const auto end = [&] {
+        if (count) parts += (parts.empty() ? "" : " ") + before + '*' + std::to_string(count);
+    };
+    for (long row = 1; row <= RowsOf(control); ++row, ++count) {
+        zveGetItemString(control, row, column, &text);
+        if (text == before) continue;
+        end();
+        before = text;
+        count = 0;
+    }
+    end();
+    return parts;
+}
+
+}  // namespace
+
+// Also where these still waited in the database, and where nothing sorts the groups within.
+TEST_F(PreviewTest, BringsRowsOnPagesToWhereTheOthersOfTheirGroupStand) {
+    changeElsewhere("CREATE TABLE stay (room INTEGER, guest INTEGER)");
+    changeElsewhere(
+        "INSERT INTO stay WITH RECURSIVE c(n) AS (SELECT 0 UNION ALL SELECT n + 1 FROM c WHERE n < 599) "
+        "SELECT n / 200 + 1, n % 2 FROM c");
+    const std::string inner = "group(level=2 header.height=0 trailer.height=0 by=(\"guest\"))\n";
+    const struct {
+        const char* loading;
+        std::string groups;
+        bool isNew;
+        const char* after;
+    } cases[] = {{"", "", false, "1*199 2*200 3*201"},
+                 {"retrieve.asneeded=yes", "", true, "1*200 2*200 3*201"},
+                 {"", inner, true, "1*200 2*200 3*201"}};
+    for (const auto& [loading, groups, isNew, after] : cases) {
+        SCOPED_TRACE(loading + groups);
+        const PZV_PAINTER* painter = openWithPreview(
+            GetTempPath() + "rooms.srz",
+            "release 9;\nzevoform(units=1)\ndetail(height=20)\n"
+            "table(column=(type=long name=room dbname=\"room\") column=(type=long name=guest "
+            "dbname=\"guest\") retrieve=\"SELECT room, guest FROM stay ORDER BY room\" " +
+                std::string(loading) + ")\ngroup(level=1 header.height=0 trailer.height=0 by=(\"room\"))\n" +
+                groups +
+                "column(band=detail id=1 name=room tabsequence=10 x=\"1\" y=\"1\" height=\"16\" "
+                "width=\"90\")\n");
+        ASSERT_TRUE(painter);
+        const HWND control = preview(*painter);
+        command(IDM_RETRIEVE);
+        SetFocus(control);
+        if (isNew) command(IDM_ROW);
+        zveSetCurrentCell(control, 1, 1);
+        KeyPress('A', MK_CONTROL);
+        TypeText("3");
+        command(IDM_PRINT_PREVIEW);
+        EXPECT_EQ(PartsOf(control, 1), after);
+        const MessageBoxAnswers no({IDNO});
+        EXPECT_TRUE(close());
+    }
+}
+
+// Nobody types into it: only an order splits its groups.
+TEST_F(PreviewTest, LeavesACrosstabOnPagesAsItWasSorted) {
+    const PZV_PAINTER* painter = openWithPreview(
+        GetTempPath() + "staff.srz",
+        "release 9;\nzevoform(units=1 processing=4)\nheader(height=40)\ndetail(height=20)\n"
+        "table(column=(type=long name=dept dbname=\"dept\") column=(type=char(1) name=status "
+        "dbname=\"status\") column=(type=char(1) name=sex dbname=\"sex\") column=(type=long name=n "
+        "dbname=\"n\") retrieve=\"SELECT dept_id, status, sex, emp_id FROM employee\" crosstabdata=\"long\" "
+        "crosstabdata(1)=\"char(1)\" crosstabdata(2)=\"char(1)\" crosstabdata(3)=\"long\")\n"
+        "group(level=1 header.height=0 trailer.height=0 by=(\"dept\"))\n"
+        "column(band=header id=3 name=sex x=\"200\" y=\"1\" height=\"16\" width=\"60\" crosstab.repeat=yes)\n"
+        "column(band=detail id=1 name=dept x=\"1\" y=\"1\" height=\"16\" width=\"60\")\n"
+        "column(band=detail id=2 name=status x=\"100\" y=\"1\" height=\"16\" width=\"60\")\n"
+        "column(band=detail id=4 name=n x=\"200\" y=\"1\" height=\"16\" width=\"60\" crosstab.repeat=yes)\n"
+        "crosstab(band=foreground crosstabonly=yes columns=\"sex\" rows=\"dept, status\" "
+        "values=\"count(emp_id for crosstab)\" sourcenames=\"dept, status, sex, emp_id\")\n");
+    ASSERT_TRUE(painter);
+    command(IDM_RETRIEVE);
+    const HWND control = preview(*painter);
+    zveSendMessage(control, ZVEM_SET_SORT, 0, reinterpret_cast<LPARAM>("status A"));
+    zveSendMessage(control, ZVEM_SORT, 0, 0);
+    ASSERT_TRUE(zveSplitsGroups(control));
+    const std::string sorted = PartsOf(control, 1);
+    command(IDM_PRINT_PREVIEW);
+    EXPECT_EQ(PartsOf(control, 1), sorted);
 }
 
 // A new row that was deleted comes back as another one.

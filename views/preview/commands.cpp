@@ -337,7 +337,10 @@ void Order(PZVT_RUNWINDOW& run, unsigned command) {
 // A row that somebody typed stands where he typed it: elsewhere than its group, that would come out twice,
 // each time with a part of the sum. False: the person cancelled it.
 bool JoinGroups(PZVT_RUNWINDOW& run) {
-    if (!CanOrder(run) || run.rows.areShared() || !zveSplitsGroups(run.control)) return true;
+    if (!CanOrder(run) || run.rows.areShared()) return true;
+    const bool areTyped = zveSendMessage(run.control, ZVEM_MODIFIED_COUNT, 0, 0) > 0;
+    if (areTyped && zveHasWaitingRows(run.control)) zveFetchRows(run.control);  // his group may be among them
+    if (!run.control || !zveSplitsGroups(run.control)) return run.control != nullptr;
     const auto order = zveFollowOrder(run.control);
     long joined = 0;
     ChangeRows(run, [&] {

@@ -111,10 +111,12 @@ class Arranging {
         return addKey(zve::Type::Long, false,
                       [&](long row) { return zve::Value(std::int64_t{firstOf(level, row)}); });
     }
-    // The parts of a group share the place of the row that came first: people also type above all others.
-    bool addOldestPlace(int level) {
+    // The parts of a group share the place of the row that came first: people also type above all others. One
+    // to which a person gave its group is younger than all others, though these may have waited in the
+    // database.
+    bool addOldestPlace(int level, const std::vector<int>& columns) {
         struct Oldest {
-            zve::RowId row;
+            std::pair<bool, zve::RowId> age;
             std::int64_t place;
         };
         std::unordered_map<std::string, Oldest> groups;
@@ -123,10 +125,13 @@ class Arranging {
         long part = 0;
         const bool complete = EachRow(*report_.rows, ids_, goesOn_, [&](long row) {
             const long first = firstOf(level, row);
-            const Oldest own{report_.rows->id(row), first};
+            const zve::RowId id = report_.rows->id(row);
+            const bool isGiven = std::ranges::any_of(
+                columns, [&](int column) { return report_.rows->isModified(id, column); });
+            const Oldest own{{isGiven, id}, first};
             if (std::exchange(part, first) != first)
                 group = &groups.try_emplace(report_.placement.groupValues(level, first), own).first->second;
-            if (own.row < group->row) *group = own;
+            if (own.age < group->age) *group = own;
             groupOf.push_back(group);
         });
         return complete && addKey(zve::Type::Long, false, [&](long row) {
@@ -193,10 +198,10 @@ bool SortRows(Report& report, const std::vector<ZVE_SORTKEY>& keys, const MayGoO
     return SortGroups(report, goesOn);
 }
 
-void JoinGroups(Report& report, int deepest, const MayGoOn& goesOn) {
+void JoinGroups(Report& report, const std::vector<int>& columns, int deepest, const MayGoOn& goesOn) {
     Arranging arranging(report, goesOn);
     for (int level = 1; level <= deepest; ++level)
-        if (!arranging.addOldestPlace(level)) return;
+        if (!arranging.addOldestPlace(level, columns)) return;
     arranging.run();
 }
 

@@ -12,8 +12,9 @@ bool IsFilter(const Report& report, std::string_view text);
 // Sorts the rows by the keys, and then the groups by what they say themselves. False: one of them is no valid
 // expression. When the work is ended, nothing has moved.
 bool SortRows(Report& report, const std::vector<ZVE_SORTKEY>& keys, const MayGoOn& goesOn);
-// Moves the parts of each group to where its oldest row stands, down to that level.
-void JoinGroups(Report& report, int deepest, const MayGoOn& goesOn);
+// Moves the parts of each group to where its oldest row stands, down to that level. The columns make the
+// groups.
+void JoinGroups(Report& report, const std::vector<int>& columns, int deepest, const MayGoOn& goesOn);
 // Shows the rows for which the condition holds; an empty one shows all. False: it isn't valid.
 bool FilterRows(Report& report, std::string_view condition, const MayGoOn& goesOn);
 void ArrangeRows(Report& report, const MayGoOn& goesOn);  // as its object says

@@ -148,7 +148,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long find(std::string_view condition, long first, long last);
     long sort();
     // 1: rows moved. The columns are those of the groups, where the rows came sorted by them.
-    long joinGroups(const std::vector<ZVE_SORTKEY>& columns);
+    long joinGroups(const std::vector<int>& columns);
     long filter();
     void arrange(const std::vector<long>& numbers);
     bool showAgain(const ShownRows& rows);  // false: they aren't the same ones any more, or it was cancelled

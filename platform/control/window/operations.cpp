@@ -138,7 +138,7 @@ bool zveSplitsGroups(HWND window) {
     return control->report.placement.splitLevel() > 0;
 }
 
-long zveJoinGroups(HWND window, const std::vector<ZVE_SORTKEY>& columnsOfGroups) {
+long zveJoinGroups(HWND window, const std::vector<int>& columnsOfGroups) {
     const auto control = ControlWindow::of(window);
     return control ? control->joinGroups(columnsOfGroups) : -1;
 }

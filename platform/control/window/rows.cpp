@@ -148,9 +148,11 @@ class UntouchedRows {
 
 // Months come in parts where rows of several years are sorted by their days, and stay so. Down to which level
 // groups are whole in such an order.
-int WholeLevels(Report& report, const std::vector<ZVE_SORTKEY>& columns, const MayGoOn& goesOn) {
+int WholeLevels(Report& report, const std::vector<int>& columns, const MayGoOn& goesOn) {
+    std::vector<ZVE_SORTKEY> keys;
+    for (const int column : columns) keys.push_back({'#' + std::to_string(column)});
     const ShownRows before(report.rows);
-    SortRows(report, columns, goesOn);
+    SortRows(report, keys, goesOn);
     const int split = SplitLevel(report);
     before.showAgain();
     return split ? split - 1 : static_cast<int>(report.plan.groups.size());
@@ -159,7 +161,7 @@ int WholeLevels(Report& report, const std::vector<ZVE_SORTKEY>& columns, const M
 }  // namespace
 
 // Groups that the order itself splits may be meant so: their rows stay where they are.
-long ControlWindow::joinGroups(const std::vector<ZVE_SORTKEY>& columns) {
+long ControlWindow::joinGroups(const std::vector<int>& columns) {
     const std::vector<ZVE_SORTKEY> keys = query.order();
     if ((keys.empty() && columns.empty()) || !report.rows->unarranged.empty()) return 0;
     const int split = SplitLevel(report);
@@ -170,7 +172,7 @@ long ControlWindow::joinGroups(const std::vector<ZVE_SORTKEY>& columns) {
         const UntouchedRows untouched(*report.rows);
         SortRows(report, keys, goesOn);
         if (!columns.empty() && SplitLevel(report)) {
-            JoinGroups(report, WholeLevels(report, columns, goesOn), goesOn);
+            JoinGroups(report, columns, WholeLevels(report, columns, goesOn), goesOn);
             SortRows(report, {}, goesOn);
         }
         untouched.putBack();
