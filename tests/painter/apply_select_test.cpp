@@ -621,6 +621,25 @@ TEST_F(ApplySelect, LetsTheLineBelowTheHeadingsEndWithThePaper) {
     EXPECT_EQ(end("heading_line"), before);
 }
 
+TEST_F(ApplySelect, LetsTheLineBelowTheHeadingsFollowFieldsThatNeedSeveralSheets) {
+    const std::string few = "SELECT customer_name, city", tables = " FROM employee, customer";
+    const std::string all =
+        few + ", country, emp_name, photo_file, notes, customer_id, phone, emp_id, salary, hire_date, status";
+    std::string error;
+    ASSERT_TRUE(pzvOpenSource(*opened.painter,
+                              pzvSyntaxOfSource(transaction, all + tables, "", "style(type=tabular)", error)))
+        << error;
+    const auto end = [&](const char* name) {
+        return kxDrawGetGobPlace(opened.painter->surface, opened.control(name)->gob).rect.right;
+    };
+    ASSERT_GT(end("status"), zvePaperWidth(*opened.painter->object->source));
+    ASSERT_EQ(end("heading_line"), end("status"));
+    ASSERT_TRUE(apply(all + ", sex" + tables));
+    EXPECT_EQ(end("heading_line"), end("sex"));
+    ASSERT_TRUE(apply(few + tables));
+    EXPECT_EQ(end("heading_line"), end("city"));
+}
+
 TEST_F(ApplySelect, KeepsHeadingsAboveTheirFieldsInTheBand) {
     std::string error;
     const char* const select = "SELECT emp_id, emp_name, salary FROM employee";
