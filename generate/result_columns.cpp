@@ -50,8 +50,9 @@ class Source {
         : dialect_(dialect), isRefused_(source.isRefused) {
         const KX_DBSELECT select = kxdbSplitSelect(source.source, dialect).value_or(KX_DBSELECT{});
         const auto items = kxdbItemsOfColumns(select.items, source.columns.size());
-        for (const KX_SELECT::Table& read : kxdbNamedReadsIn(source.source, dialect))
-            reads_.emplace(PlainWord(read.alias), PlainWord(read.name));
+        for (const std::string_view tables : {select.with, select.from})
+            for (const KX_SELECT::Table& read : kxdbNamedReadsIn(tables, dialect))
+                reads_.emplace(PlainWord(read.alias), tableBehind(PlainWord(read.name)));
         findTables(select.from, items, source.columns);
         for (std::size_t i = 0; i < items.size(); ++i)
             columns_.push_back(items[i].empty() ? described(source.columns[i])
@@ -72,14 +73,17 @@ class Source {
                 tables_.emplace(zve::lowerCase(name->table), table);
         }
         for (const KX_SELECT::Table& table : kxdbTablesIn(from, dialect_))
-            tables_.emplace(PlainWord(table.shownName()), PlainWord(table.name));
+            tables_.emplace(PlainWord(table.shownName()), tableBehind(PlainWord(table.name)));
+        tables_.insert(reads_.begin(), reads_.end());
     }
 
     // Not every server sees which table is read in brackets.
     std::string tableOf(const zve::Element& column) const {
-        const std::string table = pzvNameIn(pzvOwnerIn(column.value("dbname")));
-        const auto read = reads_.find(table);
-        return read == reads_.end() ? table : read->second;
+        return tableBehind(pzvNameIn(pzvOwnerIn(column.value("dbname"))));
+    }
+    std::string tableBehind(const std::string& name) const {
+        const auto read = reads_.find(name);
+        return read == reads_.end() ? name : read->second;
     }
 
     ResultColumn described(const zve::Element& column) const {
@@ -131,7 +135,7 @@ class Source {
 
     KX_DBDIALECT dialect_;
     bool isRefused_;
-    std::map<std::string, std::string> reads_;   // the table that is read in brackets, by their name
+    std::map<std::string, std::string> reads_;   // the table read in brackets, by their name; empty: several
     std::map<std::string, std::string> tables_;  // by the names that the statement gives them
     std::vector<ResultColumn> columns_;
 };
