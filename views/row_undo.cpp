@@ -50,15 +50,6 @@ class InsertedRow final : public RowStep {
     long row_;
 };
 
-using Values = std::vector<zve::Value>;
-
-Values ValuesOf(HWND control, long row) {
-    Values values;
-    for (int column = 1; zveGetColumnType(control, column); ++column)
-        zveGetItem(control, row, column, &values.emplace_back());
-    return values;
-}
-
 class ImportedRows final : public RowStep {
   public:
     ImportedRows(const PZV_ROWVIEW& view, std::vector<long> rows, unsigned textId)
@@ -71,10 +62,10 @@ class ImportedRows final : public RowStep {
         int column = 0;
         zveGetCurrentCell(control, &current, &column);
         if (current) zveSetCurrentCell(control, 1, column);
-        for (const long row : numbers_ | std::views::reverse) {
-            rows_[row] = ValuesOf(control, row);
-            zveSendMessage(control, ZVEM_DELETE_ROW, 0, row);
-        }
+        for (const long row : numbers_) rows_[row] = zveNewRowAt(control, row);
+        zveArrangeRows(control, others(zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0)));
+        for (std::size_t i = 0; i < numbers_.size(); ++i)
+            zveSendMessage(control, ZVEM_DELETE_ROW, 0, zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0));
         const long above = std::ranges::lower_bound(numbers_, current) - numbers_.begin();
         const long count = zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0);
         if (current && count) zveSetCurrentCell(control, std::min(current - above, count), column);
@@ -83,16 +74,23 @@ class ImportedRows final : public RowStep {
         zveInsertRows(control, rows_);
         rows_.clear();
     }
+    // Above those that go: from the end each goes at once.
+    std::vector<long> others(long count) const {
+        std::vector<long> others;
+        for (long row = 1; row <= count; ++row)
+            if (!std::ranges::binary_search(numbers_, row)) others.push_back(row);
+        return others;
+    }
 
     std::vector<long> numbers_;
-    std::map<long, Values> rows_;  // once they are taken back
+    std::map<long, ZVE_NEWROW> rows_;  // once they are taken back
 };
 
 class DeletedRow final : public RowStep {
   public:
     DeletedRow(const PZV_ROWVIEW& view, long row, unsigned textId) : RowStep(view, textId), row_(row) {
         const HWND control = pzvFindEngineControl(view.window);
-        values_ = ValuesOf(control, row);
+        deleted_ = zveNewRowAt(control, row);
         deletedBefore_ = deletedIn(control);
     }
 
@@ -102,14 +100,16 @@ class DeletedRow final : public RowStep {
     void undo(HWND control) override {
         // A row of the database comes back as its own; only one that was new has to be made again.
         if (deletedIn(control) > deletedBefore_) return void(zveRestoreRows(control, row_, 1));
+        if (deleted_.cameWhole) return zveInsertRows(control, {{row_, deleted_}});
         zveSendMessage(control, ZVEM_INSERT_ROW, 0, row_);
-        for (int column = 1; const zve::Value& value : values_) zveSetItem(control, row_, column++, value);
+        for (int column = 1; const zve::Value& value : deleted_.values)
+            zveSetItem(control, row_, column++, value);
     }
     void redo(HWND control) override { zveSendMessage(control, ZVEM_DELETE_ROW, 0, row_); }
 
     long row_;
     long deletedBefore_ = 0;
-    Values values_;
+    ZVE_NEWROW deleted_;
 };
 
 class ChangedItem final : public RowStep {

@@ -26,10 +26,15 @@ std::function<bool()> zveWayBack(HWND control);
 std::function<std::vector<long>()> zveFollowOrder(HWND control);
 // Puts the rows with these numbers in this order, above all others.
 void zveArrangeRows(HWND control, const std::vector<long>& numbers);
-// Tells what numbers the rows from `first` on have later, in another order.
-std::function<std::vector<long>()> zveFollowRows(HWND control, long first);
-// New rows with the values of their columns, by the ascending numbers that they get.
-void zveInsertRows(HWND control, const std::map<long, std::vector<zve::Value>>& rows);
+// A new row as it stands, to make it again once it is gone.
+struct ZVE_NEWROW {
+    std::vector<zve::Value> values;  // of its columns
+    std::vector<int> given;          // those in which somebody put what stands there, which may be nothing
+    bool cameWhole = false;          // out of a file, and waits to be saved whatever is taken back
+};
+ZVE_NEWROW zveNewRowAt(HWND control, long row);
+// Such as came whole, by the ascending numbers that they get.
+void zveInsertRows(HWND control, const std::map<long, ZVE_NEWROW>& rows);
 
 // As without a reason. One says that nobody wanted it: then what came doesn't stand for all rows.
 void zveEndRetrieve(HWND control, std::string why);

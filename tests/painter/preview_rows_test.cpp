@@ -320,6 +320,122 @@ TEST_F(PreviewTest, TakesBackAnImport) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(PreviewTest, TakesBackWhatWasDoneBeforeAnImport) {
+    for (const bool areDesigns : {false, true}) {
+        SCOPED_TRACE(areDesigns);
+        PZV_PAINTER* painter = openWithPreview(
+            GetTempPath() + "jars.srz",
+            "release 9;\r\nzevoform(units=1 processing=1)\r\ndetail(height=20)\r\n"
+            "table(column=(type=char(9) name=a dbname=\"a\") " +
+                std::string(areDesigns ? "sort=\"a A\")\r\ndata(\"b\",\"d\",)\r\n"
+                                       : "retrieve=\"SELECT 'b' UNION SELECT 'd'\" sort=\"a A\")\r\n") +
+                "column(band=detail id=1 name=a tabsequence=1 x=\"0\" y=\"0\" height=\"16\" "
+                "width=\"60\")\r\n");
+        ASSERT_TRUE(painter);
+        const HWND grid = preview(*painter);
+        SetFocus(grid);
+        if (!areDesigns) command(IDM_RETRIEVE);
+        std::vector<std::string> shown;
+        const auto rows = [&] {
+            preview(*painter);  // as the design says by now
+            return zveDescribe(grid, "zevoform.data");
+        };
+        const auto import = [&](const char* content) {
+            shown.push_back(rows());
+            const std::string path = GetTempPath() + "jars.csv";
+            std::ofstream(path) << content;
+            const ChooserAnswers chosen({path, GetTempPath() + "nowhere.csv"});
+            const MessageBoxAnswers failed({IDOK});
+            command(IDM_IMPORT);
+            command(IDM_IMPORT);
+            EXPECT_EQ(failed.shown().size(), 1u);
+        };
+        // One that stands elsewhere than its order says. Those of the design always come back in order.
+        shown.push_back(rows());
+        zveSetCurrentCell(grid, 1, 1);
+        KeyPress('A', MK_CONTROL);
+        TypeText(areDesigns ? "b2" : "z");
+        KeyPress(VK_TAB);
+        import("e\na\n");
+        import("c\nf\ng\n");
+        const std::string last = rows();
+        EXPECT_EQ(RowsOf(grid), 7);
+        for (int round = 0; round < 2; ++round) {
+            for (std::size_t step = shown.size(); step-- > 0;) {
+                command(IDM_UNDO);
+                EXPECT_EQ(rows(), shown[step]) << step;
+            }
+            for (std::size_t step = 1; step <= shown.size(); ++step) {
+                command(IDM_REDO);
+                EXPECT_EQ(rows(), step < shown.size() ? shown[step] : last) << step;
+            }
+        }
+        const MessageBoxAnswers no({IDNO, IDNO});
+        EXPECT_TRUE(close());
+    }
+}
+
+// Menus ask what can be undone while its rows are put in order.
+TEST_F(PreviewTest, TakesBackWhatWasDoneBeforeALongImport) {
+    PZV_PAINTER* painter = openWithPreview(
+        GetTempPath() + "jars.srz",
+        "release 9;\r\nzevoform(units=1 processing=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=char(9) name=a dbname=\"a\") retrieve=\"SELECT 'b' UNION SELECT 'd'\" sort=\"a "
+        "A\")\r\n"
+        "column(band=detail id=1 name=a tabsequence=1 x=\"0\" y=\"0\" height=\"16\" width=\"60\")\r\n");
+    ASSERT_TRUE(painter);
+    const HWND grid = preview(*painter);
+    SetFocus(grid);
+    command(IDM_RETRIEVE);
+    constexpr long kMany = 50'000, kPrime = 1'000'003;
+    std::string content;
+    for (long row = 0; row < kMany; ++row) content += std::to_string(row * 7919 % kPrime) + '\n';
+    const std::string path = GetTempPath() + "jars.csv";
+    std::ofstream(path) << content;
+    const ChooserAnswers chosen({path, path});
+    for (const auto& [id, rows] : {std::pair(IDM_IMPORT, kMany + 2),
+                                   {IDM_IMPORT, 2 * kMany + 2},
+                                   {IDM_UNDO, kMany + 2},
+                                   {IDM_UNDO, 2L}}) {
+        command(id);
+        EXPECT_EQ(RowsOf(grid), rows);
+    }
+    EXPECT_TRUE(close());
+}
+
+TEST_F(PreviewTest, LeavesEmptyWhatAFileLeftEmptyAlsoOnceItsRowsCameBack) {
+    changeElsewhere("CREATE TABLE jar (id INTEGER PRIMARY KEY, name VARCHAR(9), pieces INT DEFAULT 5)");
+    PZV_PAINTER* painter = openWithPreview(
+        GetTempPath() + "jars.srz",
+        "release 9;\r\nzevoform(units=1 processing=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=long key=yes update=yes name=id dbname=\"jar.id\")"
+        "column=(type=char(9) update=yes name=name dbname=\"jar.name\")"
+        "column=(type=long update=yes name=pieces dbname=\"jar.pieces\") "
+        "retrieve=\"SELECT id, name, pieces FROM jar\" update=\"jar\" updatewhere=0)\r\n"
+        "column(band=detail id=2 name=name tabsequence=1 x=\"0\" y=\"0\" height=\"16\" width=\"60\")\r\n");
+    ASSERT_TRUE(painter);
+    const HWND grid = preview(*painter);
+    SetFocus(grid);
+    command(IDM_RETRIEVE);
+    const std::string path = GetTempPath() + "jars.csv";
+    for (const auto& [columns, stored] :
+         {std::pair("id;name;pieces\n7;a;\n8;b;\n", "0"), {"id;name\n7;a\n8;b\n", "10"}})
+        for (const auto& steps : std::vector<std::vector<unsigned>>{
+                 {IDM_UNDO, IDM_REDO}, {IDM_DELETE_ROW, IDM_UNDO}, {IDM_DELETE_ALL_ROWS, IDM_UNDO}}) {
+            SCOPED_TRACE(columns + std::to_string(steps[0]));
+            std::ofstream(path) << columns;
+            const ChooserAnswers chosen({path});
+            command(IDM_IMPORT);
+            for (const unsigned step : steps) command(step);
+            command(IDM_UPDATE);
+            EXPECT_EQ(inDatabase("SELECT count(*) FROM jar"), "2");
+            EXPECT_EQ(inDatabase("SELECT coalesce(sum(pieces), 0) FROM jar"), stored);
+            changeElsewhere("DELETE FROM jar");
+            command(IDM_RETRIEVE);
+        }
+    EXPECT_TRUE(close());
+}
+
 // Steps know their rows by the numbers that these had then.
 TEST_F(PreviewTest, TakesBackWhatWasDoneToRowsBeforeTheyWereOrdered) {
     PZV_PAINTER* painter = open("employee_list");

@@ -290,16 +290,43 @@ void Update(PZVT_RUNWINDOW& run, unsigned) {
         pzvtUpdate(run);
 }
 
-void Import(PZVT_RUNWINDOW& run, unsigned) {
+// The new rows came in behind the others, from `first` on, and all were put in order. Undo also lets the
+// others stand as before: older steps know them by their numbers.
+void KeepImport(views::RowSteps& steps, const std::vector<long>& order, long first, long imported) {
+    std::vector<long> arrived, others;
+    for (std::size_t i = 0; i < order.size(); ++i) {
+        const bool isOther = order[i] < first || order[i] >= first + imported;
+        if (isOther)
+            others.push_back(order[i] < first ? order[i] : order[i] - imported);
+        else
+            arrived.push_back(static_cast<long>(i) + 1);
+    }
+    const PZV_ROWVIEW& view = steps.view();
+    steps.asOne(texts::kPreviewImportStep, [&] {
+        if (!std::ranges::is_sorted(others))
+            steps.push(CKXWS_ZevoformUndoOrder::Create(view, std::move(others), texts::kPreviewImportStep));
+        steps.push(CKXWS_ZevoformUndoImport::Create(view, std::move(arrived), texts::kPreviewImportStep));
+    });
+}
+
+// Answers the rows that came in; below 0: the file can't be read.
+LRESULT TakeRowsIn(PZVT_RUNWINDOW& run, std::string& told) {
     const LRESULT imported = zveSendMessage(run.control, ZVEM_IMPORT, 0, 0);
-    if (!run.window || !imported) return;  // nothing came, or the person chose no file
-    const std::string reason = zveLastMessage(run.control);
-    const auto arrived = zveFollowRows(run.control, Count(run) + 1 - std::max<long>(imported, 0));
+    if (!run.window || !imported) return 0;  // nothing came, or the person chose no file
+    told = zveLastMessage(run.control);
+    if (imported < 0) return imported;
+    const long first = Count(run) + 1 - imported;
+    const auto order = zveFollowOrder(run.control);
     zveSendMessage(run.control, ZVEM_SORT, 0, 0);
-    pzvtRowsReordered(run);
-    if (!StoreWithDesign(run, texts::kPreviewImportStep) && run.steps && imported > 0)
-        run.steps->push(
-            CKXWS_ZevoformUndoImport::Create(run.steps->view(), arrived(), texts::kPreviewImportStep));
+    if (!StoreWithDesign(run, texts::kPreviewImportStep) && run.steps)
+        KeepImport(*run.steps, order(), first, imported);
+    return imported;
+}
+
+void Import(PZVT_RUNWINDOW& run, unsigned) {
+    std::string reason;
+    const LRESULT imported = scope::raisedDuring(run.importing, [&] { return TakeRowsIn(run, reason); });
+    if (!run.window || !imported) return;
     if (imported < 0) {
         MessageBox(run.window, pzvFormatFromId(texts::kImportFileFailed) + '\n' + reason, run.title,
                    MB_ICONHAND);

@@ -113,7 +113,8 @@ void CKXWS_PreviewView::showContextMenu() {
 }
 
 IKX_History* CKXWS_PreviewView::ownSteps() {
-    if (!run_.saving) run_.steps->follow(pzvtStyle(run_) == PZV_STYLE::RICHTEXT && !pzvtIsPrintPreview(run_));
+    if (!run_.saving && !run_.importing)
+        run_.steps->follow(pzvtStyle(run_) == PZV_STYLE::RICHTEXT && !pzvtIsPrintPreview(run_));
     return &*run_.steps;
 }
 

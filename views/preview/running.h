@@ -61,7 +61,8 @@ struct PZVT_RUNWINDOW {
     host::Connected connected;
     bool retrieving = false;
     bool printing = false;
-    bool saving = false;  // rows to the database
+    bool saving = false;     // rows to the database
+    bool importing = false;  // rows out of a file
     PZV_GOVERNOR governor;
     long arrived = 0;
     DWORD lastTold = 0;

@@ -165,9 +165,9 @@ std::function<std::vector<long>()> zveFollowOrder(HWND window) {
     const std::shared_ptr<zve::Rows> rows = control->report.rows;
     std::unordered_map<zve::RowId, long> numbers;
     for (long row = 1; row <= rows->count(); ++row) numbers[rows->id(row)] = row;
-    return [rows, numbers = std::move(numbers)] {
+    return [rows, resets = rows->resets(), numbers = std::move(numbers)] {
         std::vector<long> order;
-        for (long row = 1; row <= rows->count(); ++row)
+        for (long row = 1; row <= rows->count() && rows->resets() == resets; ++row)
             if (const auto known = numbers.find(rows->id(row)); known != numbers.end())
                 order.push_back(known->second);
         return order;
@@ -178,37 +178,38 @@ void zveArrangeRows(HWND window, const std::vector<long>& numbers) {
     if (const auto control = ControlWindow::of(window)) control->arrange(numbers);
 }
 
-std::function<std::vector<long>()> zveFollowRows(HWND window, long first) {
+ZVE_NEWROW zveNewRowAt(HWND window, long row) {
     const auto control = ControlWindow::of(window);
-    if (!control) return [] { return std::vector<long>(); };
-    const std::shared_ptr<zve::Rows> rows = control->report.rows;
-    std::vector<zve::RowId> followed;
-    for (long row = first; row <= rows->count(); ++row) followed.push_back(rows->id(row));
-    std::ranges::sort(followed);
-    return [rows, resets = rows->resets(), followed = std::move(followed)] {
-        std::vector<long> numbers;
-        for (long row = 1; row <= rows->count() && rows->resets() == resets; ++row)
-            if (std::ranges::binary_search(followed, rows->id(row))) numbers.push_back(row);
-        return numbers;
-    };
+    if (!control || row < 1 || row > control->report.rows->count()) return {};
+    const zve::Rows& rows = *control->report.rows;
+    const zve::RowId id = rows.id(row);
+    ZVE_NEWROW found;
+    found.cameWhole = rows.cameWhole(id);
+    for (int column = 1; column <= rows.columnCount(); ++column) {
+        found.values.push_back(rows.value(row, column));
+        if (rows.cameWith(id, column) || rows.isModified(id, column)) found.given.push_back(column);
+    }
+    return found;
 }
 
-void zveInsertRows(HWND window, const std::map<long, std::vector<zve::Value>>& inserted) {
+void zveInsertRows(HWND window, const std::map<long, ZVE_NEWROW>& inserted) {
     const auto control = ControlWindow::of(window);
     if (!control || control->readOnly() || control->work.keepsPlaces()) return;
     zve::Rows& rows = *control->report.rows;
     std::vector<zve::RowId> order, arrived;  // all at once: there may be very many
     long next = 1;
-    for (const auto& [row, values] : inserted) {
+    for (const auto& [row, made] : inserted) {
         while (std::ssize(order) + 1 < row && next <= rows.count()) order.push_back(rows.id(next++));
-        const int columns = std::min(rows.columnCount(), static_cast<int>(values.size()));
+        const int columns = std::min(rows.columnCount(), static_cast<int>(made.values.size()));
         for (int column = 1; column <= columns; ++column)
-            rows.arriving(column).append(values[static_cast<std::size_t>(column) - 1]);
+            rows.arriving(column).appendAgain(made.values[static_cast<std::size_t>(column) - 1]);
         arrived.push_back(rows.arrivedUnseen(zve::RowState::NewModified));
+        rows.noteCameWith(arrived.back(), made.given);
         order.push_back(arrived.back());
     }
-    rows.show(arrived);
-    rows.arrange(order);
+    const bool isOne = arrived.size() == 1;  // of many that come back one after the other
+    rows.show(arrived, isOne ? inserted.begin()->first : 0);
+    if (!isOne) rows.arrange(order);
     control->editing.refresh();
 }
 

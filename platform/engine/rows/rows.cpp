@@ -113,6 +113,10 @@ bool Rows::cameWith(RowId row, int column) const {
     return came != came_.end() && came->first <= row && std::ranges::count(came->columns, column);
 }
 
+bool Rows::cameWhole(RowId row) const {
+    return states_[row] == RowState::NewModified && (isModified(row, kWholeRow) || !hasChanges(row));
+}
+
 void Rows::noteCameWith(RowId row, std::vector<int> columns) {
     const bool goesOn = !came_.empty() && came_.back().last + 1 == row && came_.back().columns == columns;
     if (goesOn)
@@ -134,8 +138,7 @@ void Rows::tellArrived() {
 
 void Rows::set(long row, int column, const Value& value) {
     const RowId changed = id(row);
-    if (states_[changed] == RowState::NewModified && !hasChanges(changed))
-        originals_.try_emplace(cellKey(changed, kWholeRow));
+    if (cameWhole(changed)) originals_.try_emplace(cellKey(changed, kWholeRow));
     originals_.try_emplace(cellKey(changed, column), this->column(column).value(changed));
     const Value before = original(changed, column);
     const bool changes = !isSame(before, value);
