@@ -630,7 +630,9 @@ TEST_F(Update, FillsAKeyThatTheDatabaseNumbersOnlyFromFilesThatHaveIt) {
                  {"drawn_names", "Bonn;30\n", {}, "-|Bonn|30|-"},
                  {"drawn_names", "1;444\n2;445\n", {}, "1|444|-|-"},
                  {"drawn_names", "53111;30\n53115;31\n", {}, "-|53111|30|-"},
-                 {"drawn_texts", "Bonn;30\n", {}, "-|Bonn|30|-"}};
+                 {"drawn_texts", "Bonn;30\n", {}, "-|Bonn|30|-"},
+                 {"drawn", ";444;30\n;445;31\n", {}, "-|444|30|-"},
+                 {"drawn_names", "5;Bonn;30\n9;Ulm;31\n", {}, "5|Bonn|30|-"}};
     const auto typeOf = [](const std::string& table, const std::string& column) -> std::string {
         const bool isText =
             column == "station" ? table.ends_with("s") : column == "id" && table == "drawn_texts";

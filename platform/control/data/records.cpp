@@ -160,7 +160,11 @@ void ArrivingRecords::weigh(const Record& record) {
     });
     seen_.fitWith = seen_.fitWith && rows_.takes(with);
     seen_.fitWithout = seen_.fitWithout && rows_.takes(textsOf(record, seen_.without));
-    if (keys.empty()) return;
+    if (keys.empty()) {
+        seen_.emptyKeys +=
+            std::ranges::any_of(report_.drawnKeys, [&](int key) { return with.contains(key); });
+        return;
+    }
     seen_.possible += rows_.takes(keys);
     const std::string& key = *keys.begin()->second;
     const long before = std::exchange(seen_.last, std::atol(key.c_str()));
@@ -182,6 +186,8 @@ bool ArrivingRecords::countsRows() const {
 // A number that people may give is there, unless no cell can be one. Some rows may have the same one by
 // mistake, but not most of them.
 bool ArrivingRecords::lacksKeys() const {
+    const bool isLeftEmpty = !seen_.keys && seen_.emptyKeys > 1;  // for the database to fill
+    if (isLeftEmpty && seen_.fitWith) return false;
     if (!report_.mayKeysBeGiven) return !countsRows() && (seen_.fitWithout || !seen_.fitWith);
     const bool areDoubled = 2 * std::ssize(seen_.differing) <= seen_.keys;
     return seen_.keys && (!seen_.possible || (areDoubled && seen_.fitWithout));
