@@ -1,7 +1,6 @@
 #include "views/row_undo.h"
 
 #include <algorithm>
-#include <ranges>
 #include <utility>
 
 #include "control/all_rows.h"

@@ -80,7 +80,7 @@ class Rows {
     RowId arrivedUnseen(RowState state);
     // Whether a new row came from somewhere that names the column, also with nothing in it.
     bool cameWith(RowId row, int column) const;
-    bool cameWhole(RowId row) const;  // a new row that came with values
+    bool cameWhole(RowId row) const;                         // a new row that came with values
     void noteCameWith(RowId row, std::vector<int> columns);  // each row has a higher id than the last one
     void show(const std::vector<RowId>& unseen, long before = 0);  // 0 or past the end: behind the last one
     // How often all rows were forgotten, unseen ones with them: others may have their ids since.
