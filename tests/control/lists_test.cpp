@@ -605,6 +605,27 @@ TEST(Editing, ACodeWithoutItsZerosTellsEntriesOfOneNameApart) {
     EXPECT_EQ(running.text(1, 1), "0092");
 }
 
+// Behind each lot stands a number that nobody sees, and that looks like another one's code.
+TEST(Editing, ANumberMeansTheCodeThatTheListShows) {
+    for (const char* style : {"ddlb.required=yes", "ddlb.allowedit=yes"}) {
+        const Running running(
+            std::string("release 9;\nzevoform(units=1) detail(height=20)\n"
+                        "table(column=(type=long name=lot values=\"001369\t37/000037\t12/000012\t5/\"))\n"
+                        "column(band=detail id=1 name=lot tabsequence=10 x=\"0\" y=\"0\" height=\"16\" "
+                        "width=\"100\" ") +
+            style + ")\ndata(null)\n");
+        for (const auto& [typed, lot] :
+             {std::pair("37", "12"), {"12", "5"}, {"1369", "37"}, {"000037", "12"}}) {
+            SCOPED_TRACE(std::string(style) + ": " + typed);
+            GoTo(running, 1, 1);
+            KeyPress('A', MK_CONTROL);
+            TypeText(typed);
+            EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+            EXPECT_EQ(running.text(1, 1), lot);
+        }
+    }
+}
+
 // Two columns of a table of the same name.
 std::string SavingTo(const std::string& table) {
     return "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=long update=yes key=yes "

@@ -42,6 +42,7 @@ struct Sought {
 std::optional<Rank> RankOf(const Sought& sought, const std::string& name, const std::string& code) {
     const std::string folded = zve::asLookedFor(name);
     if (folded == sought.plain) return Rank{Match::WholeName, name != sought.typed};
+    if (IsWithoutZeros(sought.typed, name)) return Rank{Match::WholeName, 2};
     const std::size_t place = folded.find(sought.plain);
     if (sought.isUnknownNumber && place == 0) return Rank{Match::Beginning, 0};
     if (!code.empty() && zve::sameName(code, sought.typed))

@@ -166,6 +166,7 @@ bool Editing::isOther() const {
     if (typed.empty() || kind.terms.onlyCodes) return typed.empty();
     const std::optional<Picked> entry = marked();
     if (!entry) return true;
+    if (IsWithoutZeros(typed, entry->text)) return false;
     const std::string stored = zve::displayText(entry->typed.value);
     if (kind.type == zve::Type::String && IsWithoutZeros(typed, stored)) return false;
     const bool isNamed = kind.type == zve::Type::String && !SameLooked(stored, entry->text);
