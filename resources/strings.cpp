@@ -527,6 +527,7 @@ constexpr Text kTexts[] = {
     {texts::kGivenByPlace,
      "The arguments of this object have changed. These objects show it, and give their values in the order "
      "of the former ones: %s. Check there what each argument gets."},
+    {texts::kNoRowsAroundReports, "No rows can be added where reports stand within the rows."},
     {texts::kMagnificationIsViewOnly, "Magnification is view only."},
     {texts::kPrintReport, "Print Report"},
     {texts::kPrintDefinition, "Print Definition"},

@@ -433,6 +433,7 @@ constexpr unsigned kNotInColumn = 8455;
 constexpr unsigned kFilterOfRowsOnly = 8456;
 constexpr unsigned kRowsNeverChanged = 8457;
 constexpr unsigned kGivenByPlace = 8458;
+constexpr unsigned kNoRowsAroundReports = 8459;
 constexpr unsigned kMagnificationIsViewOnly = 9000;
 constexpr unsigned kPrintReport = 20022;
 constexpr unsigned kPrintDefinition = 20023;

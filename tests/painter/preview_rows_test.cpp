@@ -972,6 +972,19 @@ TEST_F(PreviewTest, SaysWhyRowsTakeNoTyping) {
     EXPECT_TRUE(isTold());
 }
 
+TEST_F(PreviewTest, SaysWhyNoRowFollowsWhereReportsStandWithin) {
+    PZV_PAINTER* painter = openWithPreview(
+        GetTempPath() + "card.srz",
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=40)\r\ntable(column=(type=char(40) name=name))\r\n"
+        "column(band=detail id=1 name=name tabsequence=10 x=\"0\" y=\"0\" width=\"99\" height=\"16\")\r\n"
+        "report(band=detail dataobject=\"sales_graph\" name=zv_1 x=\"0\" y=\"20\" width=\"99\" height=\"16\")"
+        "\r\ndata(\"Ann\")");
+    ASSERT_TRUE(painter);
+    SetFocus(preview(*painter));
+    KeyPress(VK_TAB);
+    EXPECT_EQ(host::ActiveDocument()->message, "No rows can be added where reports stand within the rows.");
+}
+
 TEST_F(PreviewTest, EachViewTakesBackWhatWasDoneThereToRowsThatTheDesignKeeps) {
     const std::string file = GetTempPath() + "kept_rows.srz";
     std::ofstream(file) << "release 9;zevoform(units=1)detail(height=30 )table(column=(type=long name=n ))"

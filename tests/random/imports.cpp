@@ -26,6 +26,7 @@ struct Kind {
 };
 const string kPayments = "values=\"Cash\tC/Debit card\tD/Cheque\tQ/\"";
 const string kStates = "values=\"Paid\t1/Part paid\t2/Open\t30/\"";
+const string kLots = "values=\"001369\t37/000037\t12/000012\t5/\"";  // codes that others have as numbers
 const string kDepartments =
     "ddzv.name=dd_departments ddzv.displaycolumn=dept_name ddzv.datacolumn=dept_id ddzv.autoretrieve=yes";
 const string kTowns = "ddzv.name=department_grid ddzv.displaycolumn=location ddzv.datacolumn=dept_id";
@@ -43,6 +44,7 @@ const Kind kKinds[] = {
       "checkbox.text=\"Active\" checkbox.on=\"A\" checkbox.off=\"T\" checkbox.other=\"C\""},
      {"A", "T", "Active", "C", "no"}},
     {"long " + kStates, kOfLists, {"Paid", "part paid", "1", "30", "31", "9999", "Unpaid"}},
+    {"long " + kLots, kOfLists, {"000037", "000012", "001369", "000099"}},
     {"long",
      {kDepartments, kDepartments + " ddzv.allowedit=yes"},
      {"Sales", "sales", "500", "100", "9999", "Nobody"}},

@@ -642,6 +642,8 @@ bool pzvtIsEnabled(const PZVT_RUNWINDOW& run, const PZVT_COMMAND& command) {
 }
 
 bool pzvtInsertNextRow(PZVT_RUNWINDOW& run) {
+    if (pzvtIsTypedInto(run) && IsNested(run))
+        kxsysMessageById(run.app, zvResources(), texts::kNoRowsAroundReports, KXMSG_PLAIN);
     return pzvtIsTypedInto(run) && CanInsert(run) && InsertBefore(run, CurrentRow(run) + 1);
 }
 

@@ -68,13 +68,16 @@ Typed UntypedCell::written(const std::string& text, zve::Value value) const {
     return {std::move(value), isRefused ? TakesOnly(limit, kind_.name) : std::string()};
 }
 
-// Files say what is stored, also where that is what another entry is called.
+// Files say what is stored, also where that is what another entry is called. But 000037 is no number that is
+// stored as 37.
 std::optional<Typed> UntypedCell::read(const std::string& text, zve::Value value) {
     const Terms& terms = kind_.terms;
     if (text.empty())
         return Typed{terms.emptyIsNull || terms.onlyCodes ? zve::Value() : std::move(value), {}};
-    if (codes_.find(value) >= 0) return Typed{std::move(value), {}};
-    if (std::optional<Typed> entry = entryCalled(text)) return entry;
+    const bool isStored = codes_.find(value) >= 0;
+    if (!isStored || text != zve::plainText(value))
+        if (std::optional<Typed> entry = entryCalled(text)) return entry;
+    if (isStored) return Typed{std::move(value), {}};
     if (zve::isNull(value)) return std::nullopt;
     // A list whose rows never came says nothing of the value.
     if (terms.onlyCodes)
