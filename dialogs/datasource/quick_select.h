@@ -40,12 +40,12 @@ struct PZV_QUICKCRITERION {
 };
 
 struct PZV_QUICKSELECT {
-    std::vector<PZV_QUICKTABLE> tables;
+    std::vector<PZV_QUICKTABLE> tables{};
     // Places among the columns of all tables, those of the first table first.
-    std::vector<int> columns;
+    std::vector<int> columns{};
     int order = -1;
     bool descending = false;
-    std::array<PZV_QUICKCRITERION, 3> criteria;
+    std::array<PZV_QUICKCRITERION, 3> criteria{};
     bool keepsRows = true;  // also those that refer to nothing in another table
 };
 
@@ -64,10 +64,10 @@ std::vector<PZV_RELATION> pzvRelations(const PZV_QUICKTABLE& one, const PZV_QUIC
                                        PZV_RELATED related);
 // The first of them.
 PZV_RELATION pzvRelation(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other, PZV_RELATED related);
-// Whose rows stay when `other` joins those before, of which `one` is: rows that refer to nothing there, as a
-// course without a teacher.
-KX_KEEPS pzvKeeps(const std::vector<KX_SELECT::Table>& before, const PZV_QUICKTABLE& one,
-                  const PZV_QUICKTABLE& other, const PZV_RELATION& relation);
+// Whether rows of the tables before, of which `one` is, may have none in `other`, as a course without a
+// teacher.
+bool pzvMayLack(const std::vector<KX_SELECT::Table>& before, const PZV_QUICKTABLE& one,
+                const PZV_QUICKTABLE& other, const PZV_RELATION& relation);
 
 // Tables are joined by their relations. Empty, and the reason, when that or a
 // criterion doesn't make sense.

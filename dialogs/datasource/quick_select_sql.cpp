@@ -70,8 +70,9 @@ Group GroupOf(const KX_TRANSACTION& transaction, const std::vector<PZV_QUICKTABL
         for (const PZV_QUICKTABLE* other : group.joined) {
             const PZV_RELATION relation = pzvRelation(*other, *table, related);
             if (relation.empty()) continue;
+            const bool keepsBefore = pzvMayLack(group.tables, *other, *table, relation);
             KX_SELECT::Table joined{kxvmDbQuoteName(transaction, table->table), "", true,
-                                    pzvKeeps(group.tables, *other, *table, relation)};
+                                    keepsBefore ? KX_KEEPS::BEFORE : KX_KEEPS::NONE};
             for (const auto& [column, ownColumn] : relation)
                 joined.on.push_back({name(*other, column), "=", name(*table, ownColumn)});
             group.tables.push_back(std::move(joined));
@@ -171,8 +172,8 @@ PZV_RELATION pzvRelation(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other,
     return relations.empty() ? PZV_RELATION() : std::move(relations.front());
 }
 
-KX_KEEPS pzvKeeps(const std::vector<KX_SELECT::Table>& before, const PZV_QUICKTABLE& one,
-                  const PZV_QUICKTABLE& other, const PZV_RELATION& relation) {
+bool pzvMayLack(const std::vector<KX_SELECT::Table>& before, const PZV_QUICKTABLE& one,
+                const PZV_QUICKTABLE& other, const PZV_RELATION& relation) {
     const auto names = [&](const PZV_QUICKTABLE& table, int PZV_COLUMNPAIR::*end) {
         std::vector<std::string> names;
         for (const PZV_COLUMNPAIR& pair : relation)
@@ -193,10 +194,7 @@ KX_KEEPS pzvKeeps(const std::vector<KX_SELECT::Table>& before, const PZV_QUICKTA
     };
     const bool mayLackOne = std::ranges::any_of(
         before, [](const KX_SELECT::Table& table) { return table.keeps != KX_KEEPS::NONE; });
-    if (isKey(other, others) && (mayLackOne || mayBeEmpty(one, ones))) return KX_KEEPS::BEFORE;
-    // Beside more tables its rows could stand without one to which they do refer.
-    const bool isSecond = before.size() == 1;
-    return isSecond && isKey(one, ones) && mayBeEmpty(other, others) ? KX_KEEPS::OWN : KX_KEEPS::NONE;
+    return isKey(other, others) && (mayLackOne || mayBeEmpty(one, ones));
 }
 
 std::string pzvQuickSelectSql(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& select,

@@ -434,22 +434,27 @@ void PZV_SELECTEDITING::addTable(const KX_DBTABLE& table) {
     added.isJoined = !select.tables.empty();
     select.tables.push_back(added);
     spellOut();
+    const auto mayLack = [&](std::size_t one, std::size_t other) {
+        return pzvMayLack(select.tables, tableOf(select.tables[one]), tableOf(select.tables[other]),
+                          relationOf(one, other));
+    };
+    // In a new list the table that refers to the other one comes first, and keeps its rows. SQLite would
+    // compare each row with each for a RIGHT JOIN.
+    if (select.tables.size() == 2 && select.columns.empty() && !mayLack(0, 1) && mayLack(1, 0)) {
+        std::swap(select.tables[0], select.tables[1]);
+        std::swap(select.tables[0].isJoined, select.tables[1].isJoined);
+    }
     const std::size_t own = select.tables.size() - 1;
-    const std::vector<KX_SELECT::Table> before(select.tables.begin(), select.tables.end() - 1);
-    std::vector<KX_KEEPS> kept;
+    std::vector<bool> kept;
     for (std::size_t other = 0; other < own; ++other) {
         if (tablesJoinedTo(own)[other]) continue;
         const PZV_RELATION relation = relationOf(other, own);
+        if (!relation.empty()) kept.push_back(mayLack(other, own));
         for (const auto& [otherColumn, ownColumn] : relation)
             join({Number(other), otherColumn}, {Number(own), ownColumn});
-        if (!relation.empty())
-            kept.push_back(
-                pzvKeeps(before, tableOf(select.tables[other]), tableOf(select.tables[own]), relation));
     }
-    // What joins two others takes away the rows of one that don't belong to the other. A list that is there
-    // already gets no rows without its own table.
-    const bool mayKeep = kept.size() == 1 && (kept[0] == KX_KEEPS::BEFORE || select.columns.empty());
-    if (mayKeep) select.tables[own].keeps = kept[0];
+    // What joins two others takes away the rows of one that don't belong to the other.
+    if (kept == std::vector{true}) select.tables[own].keeps = KX_KEEPS::BEFORE;
 }
 
 // Of several keys the one that joins the least yet: each of two drugs that interact is another one.

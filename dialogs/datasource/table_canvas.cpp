@@ -184,16 +184,25 @@ int PZV_TABLECANVAS::placeNew() {
     GetClientRect(window_, &room);
     POINT next{kEdge, kTopEdge};
     int bottom = kTopEdge, added = -1;
-    for (std::size_t i = 0; i < boxes_.size(); ++i) {
-        const auto table = static_cast<int>(i);
-        if (!stands_.contains(boxes_[i].name)) {
-            const bool fits = next.x == kEdge || next.x + widths_[i] + kEdge <= room.right;
-            stands_[boxes_[i].name].at = fits ? next : POINT{kEdge, bottom + kEdge};
-            added = table;
-        }
+    const auto passBy = [&](int table) {
         const RECT box = rectOf(table);
         bottom = std::max<int>(bottom, box.bottom);
         if (box.right + kGap > next.x || box.top > next.y) next = {box.right + kGap, box.top};
+    };
+    std::vector<int> fresh;
+    for (int table = 0; const PZV_TABLEBOX& box : boxes_) {
+        if (stands_.contains(box.name))
+            passBy(table);
+        else
+            fresh.push_back(table);
+        ++table;
+    }
+    for (const int table : fresh) {
+        const auto number = static_cast<std::size_t>(table);
+        const bool fits = next.x == kEdge || next.x + widths_[number] + kEdge <= room.right;
+        stands_[boxes_[number].name].at = fits ? next : POINT{kEdge, bottom + kEdge};
+        passBy(table);
+        added = table;
     }
     return added;
 }

@@ -610,12 +610,15 @@ TEST_F(SqlSelect, JoinsTablesByTheDatabasesRelations) {
     const std::string columns = "SELECT customer.id\nFROM customer";
     during([&] {
         for (const char* table : {"customer", "order", "product", "line"}) add(table);
-        check(0, 0);
+        EXPECT_NE(tables->placeOf({0, 0}).x, tables->placeOf({1, 0}).x) << "one lies over the other";
+        check(1, 0);
     });
-    EXPECT_EQ(select.sql,
-              columns +
-                  "\n  RIGHT JOIN \"order\" ON customer.id = \"order\".customer_id\n  CROSS JOIN product\n"
-                  "  JOIN line ON \"order\".id = line.order_id AND product.id = line.product_id");
+    // SQLite would compare each row with each for a RIGHT JOIN.
+    EXPECT_EQ(
+        select.sql,
+        "SELECT customer.id\nFROM \"order\"\n  LEFT JOIN customer ON \"order\".customer_id = customer.id\n"
+        "  CROSS JOIN product\n"
+        "  JOIN line ON \"order\".id = line.order_id AND product.id = line.product_id");
 
     // Two keys to the same table find two of its rows.
     select = {};
@@ -638,7 +641,7 @@ TEST_F(SqlSelect, JoinsTablesByTheDatabasesRelations) {
          columns + "\n  JOIN \"order\" ON customer.id = \"order\".customer_id"},
     };
     for (const auto& [sql, table, then] : finished) {
-        select = {.sql = sql};
+        select = {sql, {}};
         during([&] { add(table); });
         EXPECT_EQ(select.sql, then);
     }

@@ -582,6 +582,7 @@ class Composer {
         const auto names = [&](const string& term) { return holds(term, begin); };
         if (std::ranges::all_of(model_.columns, names, &Model::Column::term)) return;
         canvas().events.removeTable(at);
+        hasOwnLines_ = true;  // those that are left were drawn beside the ones that went
         done_ = begin;
         for (auto& table : model_.tables) {
             std::erase_if(table.lines, [&](const auto& line) { return names(line.from) || names(line.to); });
