@@ -5,6 +5,7 @@
 #include "dialogs/datasource/quick_select.h"
 #include "dialogs/datasource/stored_query.h"
 #include "dialogs/rows/governor_refusals.h"
+#include "dialogs/rows/governor_settings.h"
 #include "engine/iterator/lists.h"
 #include "generate/data_source.h"
 #include "host/host.h"
@@ -61,10 +62,12 @@ KX_CALLVALUE kxpzv_quick_select(HWND owner) {
     TheChoice().readSource();
     if (!wizard::Connect(owner)) return {};
     KX_APPRECORD* app = kxsysGetApp();
-    const auto select =
-        pzvQuickSelectDialog(owner, *app->transaction, [app](HWND dialog, const std::string& sql) {
-            return pzvGovernorAllows(app, dialog, *app->transaction, sql);
-        });
+    PZV_QUICKSELECT begun;
+    begun.keepsRows = pzvReportGovernorValues(app).outerJoin == 0;
+    const PZV_MAYSELECT mayAsk = [app](HWND dialog, const std::string& sql) {
+        return pzvGovernorAllows(app, dialog, *app->transaction, sql);
+    };
+    const auto select = pzvQuickSelectDialog(owner, *app->transaction, mayAsk, &begun);
     return select ? KX_CALLVALUE(*select) : KX_CALLVALUE();
 }
 

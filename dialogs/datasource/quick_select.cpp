@@ -97,7 +97,7 @@ class QuickSelect {
             if (known != known_.end()) entered.tables.push_back(static_cast<int>(known - known_.begin()));
         }
         if (entered.tables.size() != select_.tables.size()) {  // it was another database
-            select_ = {};
+            select_ = {.keepsRows = select_.keepsRows};
             return {};
         }
         if (select_.columns != allColumns()) entered.columns = select_.columns;

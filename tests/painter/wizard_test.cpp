@@ -1,3 +1,4 @@
+#include "dialogs/datasource/quick_select.h"
 #include "dialogs/datasource/select_tabs.h"
 #include "dialogs/datasource/sql_select.h"
 #include "dialogs/form/fields.h"
@@ -175,6 +176,32 @@ TEST_F(Wizard, EndsWithItsSelect) {
     EXPECT_TRUE(closes(IDYES));
     EXPECT_TRUE(pages->shown.empty());
     EXPECT_EQ(CallWizard("kxpzv_get_select_stmt"), KX_CALLVALUE());
+}
+
+// It shows no lines whose kind a person could change.
+TEST_F(Wizard, SelectsQuicklyWhatTheGovernorAllows) {
+    const TemporaryFolder folder;
+    const std::string file = (folder / "a.db").string();
+    KX_TRANSACTION transaction;
+    ASSERT_TRUE(kxvmDbConnect(transaction, {.database = file, .create = true}));
+    for (const char* sql : {"CREATE TABLE a (id INTEGER PRIMARY KEY)", "CREATE TABLE b (a_id REFERENCES a)"})
+        ASSERT_TRUE(kxvmDbPrepare(transaction, sql) && kxvmDbExecute(transaction));
+    kxdtsSetStandardLogin({.database = file});
+    app->companionTool = true;
+    for (const auto& [setting, join] : {std::pair("0", "LEFT JOIN"), {"2", "  JOIN"}}) {
+        kxsysProfileSetString(app, PZV_PREFERENCES, "report_governor_outerjoin", setting);
+        const std::string select = During([&] { return TextFromWizard("kxpzv_quick_select", 0); },
+                                          [](HWND dialog) {
+                                              SetFocus(GetDlgItem(dialog, quick_select::kTables));
+                                              for (const int key : {VK_SPACE, VK_DOWN, VK_SPACE})
+                                                  KeyPress(key);
+                                              Press(dialog, IDOK);
+                                          });
+        EXPECT_NE(select.find(join), std::string::npos) << select;
+    }
+    kxsysProfileSetString(app, PZV_PREFERENCES, "report_governor_outerjoin", "0");
+    app->companionTool = false;
+    kxdtsSetStandardLogin({.database = SampleDatabase()});
 }
 
 TEST_F(Wizard, RefusesCallsThatItDoesNotKnow) {
