@@ -1059,6 +1059,25 @@ TEST_F(Update, ShowsWhatJoinedTablesAndExpressionsHaveForTheSavedValues) {
     EXPECT_EQ(Changes(lines), 0);
 }
 
+TEST_F(Update, TellsThatARowHasNoneOfTheTableThatIsUpdated) {
+    run("CREATE TABLE teacher (id INTEGER PRIMARY KEY, name TEXT)");
+    run("CREATE TABLE course (id INTEGER PRIMARY KEY, teacher_id INT)");
+    run("INSERT INTO course VALUES (1, NULL)");
+    const Running courses(
+        "release 9;\r\nzevoform()\r\ndetail(height=20)\r\n"
+        "table(column=(type=long key=yes name=id dbname=\"teacher.id\")"
+        "column=(type=char(9) update=yes name=name dbname=\"teacher.name\")"
+        "retrieve=\"SELECT t.id, name FROM course LEFT JOIN teacher t ON teacher_id = t.id\""
+        " update=\"teacher\" updatewhere=0)\r\n");
+    EXPECT_TRUE(kxvmDbConnect(*courses.db, {.database = file}));
+    EXPECT_EQ(courses.retrieve(), 1);
+    zveSetItemString(courses.control, 1, 2, "Ann");
+    EXPECT_LT(courses.send(ZVEM_UPDATE), 0);
+    EXPECT_NE(std::string(zveLastMessage(courses.control)).find("No row of teacher belongs to this one"),
+              std::string::npos)
+        << zveLastMessage(courses.control);
+}
+
 // There all values that were retrieved tell the rows apart.
 TEST_F(Update, DeletesAndChangesRowsWithoutAKeyWhereSomeReferToOthers) {
     run("CREATE TABLE staff (id INTEGER PRIMARY KEY, boss INT REFERENCES staff)");

@@ -113,6 +113,7 @@ class RowWriter {
     bool isInTable(zve::RowId row);
     bool finds(const std::string& condition, const KX_DBROW& values);
     bool meetsSeveralRows(const std::string& condition, const KX_DBROW& values);
+    bool hasNoneOfTable(zve::RowId row) const;
     std::string whyMissed(zve::RowId row);
     std::string howToGoOn(zve::RowId missed) const;
     bool runOnOneRow(const std::string& sql, zve::RowId row);
@@ -705,6 +706,13 @@ bool RowWriter::meetsSeveralRows(const std::string& condition, const KX_DBROW& v
            kxvmDbFetch(transaction_, found) && kxvmDbFetch(transaction_, found);
 }
 
+// As where a course without a teacher shows beside those that have one.
+bool RowWriter::hasNoneOfTable(zve::RowId row) const {
+    return std::ranges::all_of(table_.columns, [&](const Column& column) {
+        return !column.attributes.key || zve::isNull(rows_.original(row, column.attributes.number));
+    });
+}
+
 // The column in which the row isn't what it was, if it is there at all.
 std::string RowWriter::whyMissed(zve::RowId row) {
     KX_DBROW values, found;
@@ -712,6 +720,9 @@ std::string RowWriter::whyMissed(zve::RowId row) {
     const std::string key = table_.where(row, values, true);
     const bool isThere = !key.empty() && run("SELECT " + changed + " FROM " + table_.name + key, values) &&
                          kxvmDbFetch(transaction_, found);
+    if (!isThere && hasNoneOfTable(row))
+        return "No row of " + table_.id.name + " belongs to this one, so there is nothing to change." +
+               (wanted_ < 2 ? "" : howToGoOn(row));
     if (!isThere) return kChangedMeanwhile + howToGoOn(row);
     const auto* const place = std::get_if<std::string>(&found[0]);
     if (!place) return kKeptAsItWas;
