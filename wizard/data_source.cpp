@@ -5,7 +5,6 @@
 #include "dialogs/datasource/quick_select.h"
 #include "dialogs/datasource/stored_query.h"
 #include "dialogs/rows/governor_refusals.h"
-#include "dialogs/rows/governor_settings.h"
 #include "engine/iterator/lists.h"
 #include "generate/data_source.h"
 #include "host/host.h"
@@ -63,7 +62,7 @@ KX_CALLVALUE kxpzv_quick_select(HWND owner) {
     if (!wizard::Connect(owner)) return {};
     KX_APPRECORD* app = kxsysGetApp();
     PZV_QUICKSELECT begun;
-    begun.keepsRows = pzvReportGovernorValues(app).outerJoin == 0;
+    begun.keepsRows = pzvGovernorKeepsRows(app);
     const PZV_MAYSELECT mayAsk = [app](HWND dialog, const std::string& sql) {
         return pzvGovernorAllows(app, dialog, *app->transaction, sql);
     };

@@ -40,6 +40,7 @@ void CPZV_SqlSelect::openPane() {
     const PZV_MAYSELECT mayAsk = [app = app_](HWND pane, const std::string& sql) {
         return pzvGovernorAllows(app, pane, *app->transaction, sql);
     };
+    select_.keepsRows = pzvGovernorKeepsRows(app_);
     pane_ = pzvSqlSelectPane(document_, *app_->transaction, select_, mayAsk,
                              [this](bool isChosen) { end(isChosen); });
     SetWindowText(GetParent(document_), GetWindowText(pane_.window));

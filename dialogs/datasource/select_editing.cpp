@@ -435,8 +435,8 @@ void PZV_SELECTEDITING::addTable(const KX_DBTABLE& table) {
     select.tables.push_back(added);
     spellOut();
     const auto mayLack = [&](std::size_t one, std::size_t other) {
-        return pzvMayLack(select.tables, tableOf(select.tables[one]), tableOf(select.tables[other]),
-                          relationOf(one, other));
+        return keepsRows_ && pzvMayLack(select.tables, tableOf(select.tables[one]),
+                                        tableOf(select.tables[other]), relationOf(one, other));
     };
     // In a new list the table that refers to the other one comes first, and keeps its rows. SQLite would
     // compare each row with each for a RIGHT JOIN.

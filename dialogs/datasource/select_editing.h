@@ -9,8 +9,8 @@
 
 class PZV_SELECTEDITING {
   public:
-    explicit PZV_SELECTEDITING(KX_TRANSACTION& transaction)
-        : transaction_(transaction), dialect_(kxvmDbDialect(transaction)) {}
+    explicit PZV_SELECTEDITING(KX_TRANSACTION& transaction, bool keepsRows = true)
+        : transaction_(transaction), dialect_(kxvmDbDialect(transaction)), keepsRows_(keepsRows) {}
 
     KX_SELECT select;
 
@@ -79,6 +79,7 @@ class PZV_SELECTEDITING {
 
     KX_TRANSACTION& transaction_;
     const KX_DBDIALECT dialect_;
+    const bool keepsRows_;  // see PZV_SQLSELECT
     std::map<std::string, PZV_QUICKTABLE> known_;
     std::map<std::string, KX_DBCOLUMN> types_;  // of expressions, by the statement that asked for one
 };

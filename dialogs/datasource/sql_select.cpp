@@ -102,7 +102,7 @@ class Selecting final : public forms::Talk {
           mayAsk_(mayAsk),
           fault_(fault),
           known_(kxvmDbTableList(transaction)),
-          editing_(transaction),
+          editing_(transaction, select.keepsRows),
           arguments_(transaction),
           before_(select),
           now_(select) {}

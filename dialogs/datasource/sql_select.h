@@ -29,6 +29,7 @@ struct PZV_SQLSELECT {
     std::string sql;
     PZV_ARGLIST arguments;
     std::string question{};  // that it answers, in plain words
+    bool keepsRows = true;   // also those that refer to nothing in a table that is added
 };
 enum class PZV_SELECTED {
     CANCELLED,  // and nothing was changed

@@ -69,6 +69,10 @@ PZV_SELECTTRAITS pzvTraitsOfSelect(std::string_view sql, KX_DBDIALECT dialect) {
     return traits;
 }
 
+bool pzvGovernorKeepsRows(KX_APPRECORD* app) {
+    return pzvReportGovernorValues(app).outerJoin == 0;
+}
+
 bool pzvGovernorAllows(KX_APPRECORD* app, HWND owner, KX_TRANSACTION& transaction, const std::string& sql) {
     constexpr const char* kTitle = "Query Governor";
     const PZV_GOVERNOR limits = pzvReportGovernorValues(app);

@@ -9,7 +9,6 @@
 #include "dialogs/datasource/sql_select.h"
 #include "dialogs/datasource/stored_query.h"
 #include "dialogs/rows/governor_refusals.h"
-#include "dialogs/rows/governor_settings.h"
 #include "engine/iterator/lists.h"
 #include "generate/data_source.h"
 #include "host/host.h"
@@ -46,6 +45,7 @@ bool IsChosen(KX_APPRECORD* app, PZV_DATASOURCE source, PZV_SQLSELECT& select, P
     };
     if (source != PZV_DATASOURCE::SQL_SELECT) return AskText(app, source, mayAsk, select, quick);
     select.question.clear();
+    select.keepsRows = pzvGovernorKeepsRows(app);
     return pzvSqlSelectDialog(app->frameWindow, *app->transaction, select, mayAsk) != PZV_SELECTED::CANCELLED;
 }
 
@@ -99,7 +99,7 @@ std::shared_ptr<const PZV_WIZARDREQUEST> pzvAskNewObject(KX_APPRECORD* app, bool
     PZV_WIZARDREQUEST request;
     PZV_NEWCHOICE choice;
     PZV_QUICKSELECT quick;
-    quick.keepsRows = pzvReportGovernorValues(app).outerJoin == 0;
+    quick.keepsRows = pzvGovernorKeepsRows(app);
     while (pzvNewObjectDialog(app->frameWindow, choice))
         if (AskContent(app, choice, request, quick, namesColumns) &&
             pzvGenerateNewObject(app, app->frameWindow, request))

@@ -62,6 +62,7 @@ bool EditSelect(PZV_PAINTER& painter, PZV_SQLSELECT select) {
     const auto fault = [&](const std::vector<KX_DBCOLUMN>& columns) {
         return painter.style() == PZV_STYLE::CROSSTAB ? std::string() : pzvColumnsFault(painter, columns);
     };
+    select.keepsRows = pzvGovernorKeepsRows(painter.app);
     const PZV_SELECTED changed =
         pzvSqlSelectDialog(painter.designWindow, transaction, select, isAllowed, fault);
     const bool isCrosstab = painter.style() == PZV_STYLE::CROSSTAB;

@@ -646,6 +646,11 @@ TEST_F(SqlSelect, JoinsTablesByTheDatabasesRelations) {
         EXPECT_EQ(select.sql, then);
     }
 
+    select = {"SELECT id FROM \"order\"", {}};
+    select.keepsRows = false;
+    during([&] { add("customer"); });
+    EXPECT_NE(select.sql.find("\n  JOIN customer"), std::string::npos) << select.sql;
+
     const auto quickly = [&](std::initializer_list<const char*> tables, bool keepsRows = true) {
         PZV_QUICKSELECT quick;
         quick.keepsRows = keepsRows;
