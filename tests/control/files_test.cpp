@@ -378,7 +378,9 @@ TEST(Files, ReadTheSpreadsheetsOfOtherPrograms) {
     const std::string path = folder / "rows.xlsx";
     const Running running(
         "release 9;\r\nzevoform(units=1)\r\ntable(column=(type=char(40) name=label)"
-        "column=(type=datetime name=day)column=(type=time name=at))\r\n");
+        "column=(type=datetime name=day)column=(type=time name=at)"
+        "column=(type=long name=lot values=\"01369\t12/00012\t5/\"))\r\n"
+        "column(id=4 name=lot band=detail tabsequence=10 ddlb.limit=0)\r\n");
     const std::string kFailedCells =
         "2 cells have an error or a formula without a result, the first one is A1. They are empty here.";
     const struct {
@@ -405,6 +407,8 @@ TEST(Files, ReadTheSpreadsheetsOfOtherPrograms) {
         {"", "<c><v>1234567890123456</v></c>", "1234567890123456  "},
         {"", "<c><v>1.234567890123456E+15</v></c>", "1234567890123456  "},
         {"", "<c s='3'><v>12</v></c>", "00012  "},
+        {"", "<c r='D1' s='3'><v>12</v></c>", "   5"},
+        {"", "<c r='D1' t='str'><v>00012</v></c>", "   5"},
         {"", "<c/><c><v>45351.999999999985</v></c><c><v>0.9999999999</v></c>",
          " 2024-02-29 23:59:59.999000 23:59:59.999000"},
         {"", "<c/><c><v>45351.99999999999272</v></c>", " 2024-03-01 00:00:00 "},
@@ -437,7 +441,10 @@ TEST(Files, ReadTheSpreadsheetsOfOtherPrograms) {
         const bool hasFailed = std::string_view(cells).find("<f>") != std::string_view::npos;
         EXPECT_EQ(zveLastMessage(running.control) == kFailedCells, hasFailed);
         if (read) {
-            EXPECT_EQ(running.text(1, 1) + ' ' + running.text(1, 2) + ' ' + running.text(1, 3), read);
+            const std::string lot = running.text(1, 4);
+            EXPECT_EQ(running.text(1, 1) + ' ' + running.text(1, 2) + ' ' + running.text(1, 3) +
+                          (lot.empty() ? "" : ' ' + lot),
+                      read);
         }
     }
 }

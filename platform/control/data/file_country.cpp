@@ -171,7 +171,9 @@ zve::Value FileCountry::read(std::string_view text, zve::Type type) const {
 
 std::string FileCountry::plainText(std::string text, zve::Type type) const {
     const zve::Value value = read(ascii::trimmed(text), type);
-    return zve::isNull(value) ? text : zve::plainText(value);
+    // 000037 may be what an entry of a list is called.
+    const bool isPlain = zve::isNumeric(type) && zve::SameValue()(zve::numberFromPlainText(text), value);
+    return isPlain || zve::isNull(value) ? text : zve::plainText(value);
 }
 
 }  // namespace control

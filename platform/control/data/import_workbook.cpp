@@ -91,7 +91,8 @@ std::string PlainText(std::string text, zve::Type type, const NumberStyle& style
                       const WorkbookClock& clock) {
     double number = 0;
     const char* const end = text.data() + text.size();
-    if (zve::isNumeric(type) || std::from_chars(text.data(), end, number).ptr != end) return text;
+    const bool isPlain = zve::isNumeric(type) && style.zeros.empty();
+    if (isPlain || std::from_chars(text.data(), end, number).ptr != end) return text;
     const zve::Type wanted = IsMoment(type) ? type : style.type;
     if (!IsMoment(wanted)) return TextOfNumber(text, number, style.zeros);
     if (wanted == zve::Type::Time && style.isLength) return LengthOfWorkbook(number, clock).value_or(text);
