@@ -116,6 +116,20 @@ TEST(OwnDialogs, FilterByANameForAllThatHaveIt) {
     }
 }
 
+TEST(OwnDialogs, FilterByACodeWithoutItsZeros) {
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=20)\n"
+        "table(column=(type=long name=lot values=\"001369\t37/000037\t12/\"))\n"
+        "column(band=detail id=1 name=lot tabsequence=10 x=\"0\" y=\"0\" height=\"16\" width=\"100\" "
+        "ddlb.required=yes)\ndata(37,12)\n");
+    const auto enter = [](HWND dialog) {
+        SetDlgItemText(dialog, kValue, "37");
+        Press(dialog, IDOK);
+    };
+    EXPECT_EQ(WithDialog(running, ZVEM_SET_FILTER, enter), 0);
+    EXPECT_EQ(zveDescribe(running.control, "zevoform.table.filter"), "lot = 12");
+}
+
 TEST(OwnDialogs, FilterByWholeDaysWhereNoTimeIsGiven) {
     const Running running(
         "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"

@@ -607,7 +607,8 @@ TEST(Editing, ACodeWithoutItsZerosTellsEntriesOfOneNameApart) {
 
 // Behind each lot stands a number that nobody sees, and that looks like another one's code.
 TEST(Editing, ANumberMeansTheCodeThatTheListShows) {
-    for (const char* style : {"ddlb.required=yes", "ddlb.allowedit=yes"}) {
+    for (const char* style : {"ddlb.required=yes", "ddlb.allowedit=yes", "edit.codetable=yes",
+                              "edit.codetable=yes edit.validatecode=yes"}) {
         const Running running(
             std::string("release 9;\nzevoform(units=1) detail(height=20)\n"
                         "table(column=(type=long name=lot values=\"001369\t37/000037\t12/000012\t5/\"))\n"

@@ -109,7 +109,8 @@ bool AddPart(HWND dialog, const Report& report, std::string_view join) {
     const zve::Type type =
         comparison.ofTexts ? zve::Type::String : zve::ObjectScope(*report.object).typeOf(name);
     const bool takesValue = TakesValue(comparison);
-    const std::string typed = GetDlgItemText(dialog, kValue);
+    const std::string entered = GetDlgItemText(dialog, kValue);
+    const std::string typed = comparison.ofTexts ? entered : zve::withZerosOf(CodesIn(report, name), entered);
     SetFocus(GetDlgItem(dialog, kValue));
     if (typed.empty() && takesValue) return true;
     // Whole numbers are compared with any number.

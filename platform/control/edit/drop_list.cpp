@@ -8,6 +8,7 @@
 #include "control/edit/tab_order.h"
 #include "control/layout/measuring.h"
 #include "control/window/control_window.h"
+#include "engine/format/code_table.h"
 #include "engine/format/display_format.h"
 #include "engine/property/letter_case.h"
 #include "engine/property/letters.h"
@@ -42,23 +43,17 @@ struct Sought {
 std::optional<Rank> RankOf(const Sought& sought, const std::string& name, const std::string& code) {
     const std::string folded = zve::asLookedFor(name);
     if (folded == sought.plain) return Rank{Match::WholeName, name != sought.typed};
-    if (IsWithoutZeros(sought.typed, name)) return Rank{Match::WholeName, 2};
+    if (zve::isWithoutZeros(sought.typed, name)) return Rank{Match::WholeName, 2};
     const std::size_t place = folded.find(sought.plain);
     if (sought.isUnknownNumber && place == 0) return Rank{Match::Beginning, 0};
     if (!code.empty() && zve::sameName(code, sought.typed))
         return Rank{code == sought.typed ? Match::Code : Match::CodeInOtherCase, 0};
-    if (IsWithoutZeros(sought.typed, code)) return Rank{Match::CodeWithoutZeros, 0};
+    if (zve::isWithoutZeros(sought.typed, code)) return Rank{Match::CodeWithoutZeros, 0};
     if (place == std::string::npos) return std::nullopt;
     return Rank{Match::PartOfName, place};
 }
 
 }  // namespace
-
-bool IsWithoutZeros(std::string_view typed, std::string_view code) {
-    const std::size_t last = std::max<std::size_t>(code.size(), 1) - 1;  // people type it also where it is 0
-    const std::size_t zeros = std::min(code.find_first_not_of('0'), last);
-    return zeros && std::ranges::all_of(typed, ascii::isDigit) && code.substr(zeros) == typed;
-}
 
 std::shared_ptr<ControlWindow> DropList::list() const {
     return ControlWindow::of(source_.list);

@@ -9,9 +9,6 @@ namespace control {
 
 class ControlWindow;
 
-// People leave out the zeros before a code such as 00417. Whoever types some of them means another code.
-bool IsWithoutZeros(std::string_view typed, std::string_view code);
-
 class DropList {
   public:
     struct Source {

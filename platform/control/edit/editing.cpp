@@ -5,6 +5,7 @@
 
 #include "control/edit/validation_rule.h"
 #include "control/window/control_window.h"
+#include "engine/format/code_table.h"
 #include "engine/format/display_format.h"
 #include "engine/format/edit_mask.h"
 #include "engine/format/written_value.h"
@@ -154,7 +155,7 @@ bool Editing::isOneOfSeveral(const Picked& entry) const {
     if (zve::isSame(entry.typed.value, value())) return false;
     if (SameLooked(typed, entry.text)) return editor_->kind().isUnclear(typed);
     const std::string code = zve::displayText(entry.typed.value);
-    return !zve::sameName(typed, code) && !IsWithoutZeros(typed, code) &&
+    return !zve::sameName(typed, code) && !zve::isWithoutZeros(typed, code) &&
            editor_->kind().isUnclear(entry.text);
 }
 
@@ -166,9 +167,9 @@ bool Editing::isOther() const {
     if (typed.empty() || kind.terms.onlyCodes) return typed.empty();
     const std::optional<Picked> entry = marked();
     if (!entry) return true;
-    if (IsWithoutZeros(typed, entry->text)) return false;
+    if (zve::isWithoutZeros(typed, entry->text)) return false;
     const std::string stored = zve::displayText(entry->typed.value);
-    if (kind.type == zve::Type::String && IsWithoutZeros(typed, stored)) return false;
+    if (kind.type == zve::Type::String && zve::isWithoutZeros(typed, stored)) return false;
     const bool isNamed = kind.type == zve::Type::String && !SameLooked(stored, entry->text);
     if (!isNamed && editor_->read().problem.empty()) return true;
     return !Begins(typed, entry->text) && !(isNamed && zve::sameName(typed, stored));

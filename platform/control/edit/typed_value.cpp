@@ -128,9 +128,10 @@ Typed CellKind::read(const std::string& text) const {
     if (text.empty() && terms.required) return {{}, MustHaveValue(name)};
     if (text.empty() && (type != zve::Type::String || terms.emptyIsNull || terms.onlyCodes)) return {};
     if (terms.usesCodes && codes) {
-        const zve::Code* const code = zve::codeShownAs(codes->entries(), text);
-        if (code && !isUnclear(text)) return read(*code);
-        if (code && !text.empty()) return {{}, MeansSeveral(text, name)};
+        const std::string called = zve::withZerosOf(codes->entries(), text);
+        const zve::Code* const code = zve::codeShownAs(codes->entries(), called);
+        if (code && !isUnclear(called)) return read(*code);
+        if (code && !text.empty()) return {{}, MeansSeveral(called, name)};
         // Who knows the codes by heart types them.
         const int known = codes->find(zve::writtenValue(text, type, picture()));
         if (known >= 0) return read(codes->entries()[static_cast<std::size_t>(known)]);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ascii/ascii.h"
 #include "engine/property/letters.h"
 
 namespace zve {
@@ -56,6 +57,18 @@ std::vector<Code> codesShownAs(std::span<const Code> codes, std::string_view tex
     std::vector<Code> meant;
     std::ranges::copy_if(codes, std::back_inserter(meant), shownAs(codes, text));
     return meant;
+}
+
+bool isWithoutZeros(std::string_view typed, std::string_view code) {
+    const std::size_t last = std::max<std::size_t>(code.size(), 1) - 1;  // people type it also where it is 0
+    const std::size_t zeros = std::min(code.find_first_not_of('0'), last);
+    return zeros && std::ranges::all_of(typed, ascii::isDigit) && code.substr(zeros) == typed;
+}
+
+std::string withZerosOf(std::span<const Code> codes, const std::string& typed) {
+    const auto code =
+        std::ranges::find_if(codes, [&](const Code& each) { return isWithoutZeros(typed, each.display); });
+    return code == codes.end() || codeShownAs(codes, typed) ? typed : code->display;
 }
 
 bool isNameOfSeveral(std::span<const Code> codes, std::string_view text) {

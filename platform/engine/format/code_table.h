@@ -21,6 +21,10 @@ std::vector<Code> parseCodeTable(std::string_view values);
 const Code* codeShownAs(std::span<const Code> codes, std::string_view text);
 // All of them: people may have the same name.
 std::vector<Code> codesShownAs(std::span<const Code> codes, std::string_view text);
+// People leave out the zeros before a code such as 00417. Whoever types some of them means another code.
+bool isWithoutZeros(std::string_view typed, std::string_view code);
+// What is typed, with the zeros of the entry that only so is called like it.
+std::string withZerosOf(std::span<const Code> codes, const std::string& typed);
 // Whether entries with other data are called so, too.
 bool isNameOfSeveral(std::span<const Code> codes, std::string_view text);
 std::string codeTableText(const std::vector<Code>& codes);
