@@ -24,6 +24,11 @@ struct Word {
     bool operator==(const Word&) const = default;
 };
 
+// Whatever the statement calls the table.
+bool IsOfSameTable(const Word& one, const Word& other) {
+    return one.text == other.text && one.table == other.table;
+}
+
 // Statements name the tables of columns or not.
 bool IsLike(const Word& one, const Word& other) {
     return one.text == other.text && (one.table.empty() || other.table.empty() || one.table == other.table);
@@ -38,6 +43,9 @@ struct ResultColumn {
     std::optional<Word> reckonedFrom{};  // the only column, in each row, of an expression without a name
 
     bool isSame(const ResultColumn& other) const { return words == other.words; }
+    bool isOfSameTables(const ResultColumn& other) const {
+        return std::ranges::equal(words, other.words, IsOfSameTable);
+    }
     bool isLike(const ResultColumn& other) const { return std::ranges::equal(words, other.words, IsLike); }
     bool isMadeOf(const ResultColumn& plain) const {
         return reckonedFrom && plain.isPlain && IsLike(*reckonedFrom, plain.words[0]);
@@ -152,6 +160,10 @@ class Matching {
         pair(
             [&](const auto& one, const auto& other) { return one.isSame(other) && hasSameName(one, other); });
         pair([](const auto& one, const auto& other) { return one.isSame(other); });
+        pair([&](const auto& one, const auto& other) {
+            return one.isOfSameTables(other) && hasSameName(one, other);
+        });
+        pair([](const auto& one, const auto& other) { return one.isOfSameTables(other); });
         pair(
             [&](const auto& one, const auto& other) { return one.isLike(other) && hasSameName(one, other); });
         pair([](const auto& one, const auto& other) { return one.isLike(other); });

@@ -117,6 +117,17 @@ const Case kCases[] = {
      "n",
      {0}},
     {"SELECT sum(e.a) AS x FROM emp e", "x", "SELECT sum(e.a) AS y FROM (SELECT * FROM dept) e", "y", {-1}},
+    // A column of the same table comes before one of which nobody knows the table.
+    {"SELECT emp.a FROM emp",
+     "emp.a",
+     "SELECT x.a, e.a FROM emp e, (SELECT d.a FROM dept d, place) x",
+     "x.a emp.a",
+     {-1, 0}},
+    {"SELECT sum(emp.a) FROM emp",
+     "sum",
+     "SELECT sum(x.a), sum(e.a) FROM emp e, (SELECT d.a FROM dept d, place) x",
+     "sum sum",
+     {-1, 0}},
     // One value in brackets is no table, though it is called like one.
     {"SELECT dept.name FROM dept",
      "dept.name",
