@@ -632,6 +632,8 @@ TEST_F(Update, FillsAKeyThatTheDatabaseNumbersOnlyFromFilesThatHaveIt) {
                  {"drawn_names", "53111;30\n53115;31\n", {}, "-|53111|30|-"},
                  {"drawn_texts", "Bonn;30\n", {}, "-|Bonn|30|-"},
                  {"drawn", ";444;30\n;445;31\n", {}, "-|444|30|-"},
+                 {"drawn", ";444;30\n", {}, "-|444|30|-"},
+                 {"drawn", "Nr;Place;Max\n;444;30\n", {IDYES}, "-|444|30|-"},
                  {"drawn_names", "5;Bonn;30\n9;Ulm;31\n", {}, "5|Bonn|30|-"}};
     const auto typeOf = [](const std::string& table, const std::string& column) -> std::string {
         const bool isText =

@@ -161,7 +161,7 @@ void ArrivingRecords::weigh(const Record& record) {
     seen_.fitWith = seen_.fitWith && rows_.takes(with);
     seen_.fitWithout = seen_.fitWithout && rows_.takes(textsOf(record, seen_.without));
     if (keys.empty()) {
-        seen_.emptyKeys +=
+        seen_.hasEmptyKey |=
             std::ranges::any_of(report_.drawnKeys, [&](int key) { return with.contains(key); });
         return;
     }
@@ -186,7 +186,7 @@ bool ArrivingRecords::countsRows() const {
 // A number that people may give is there, unless no cell can be one. Some rows may have the same one by
 // mistake, but not most of them.
 bool ArrivingRecords::lacksKeys() const {
-    const bool isLeftEmpty = !seen_.keys && seen_.emptyKeys > 1;  // for the database to fill
+    const bool isLeftEmpty = !seen_.keys && seen_.hasEmptyKey;  // for the database to fill
     if (isLeftEmpty && seen_.fitWith) return false;
     if (!report_.mayKeysBeGiven) return !countsRows() && (seen_.fitWithout || !seen_.fitWith);
     const bool areDoubled = 2 * std::ssize(seen_.differing) <= seen_.keys;

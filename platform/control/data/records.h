@@ -65,7 +65,7 @@ class ArrivingRecords {
         long records = 0;
         bool fitWith = true, fitWithout = true;
         long keys = 0, possible = 0;      // cells for keys, and those that can be some
-        long emptyKeys = 0;               // cells for keys without one
+        bool hasEmptyKey = false;         // a cell for one, with nothing in it
         std::set<std::string> differing;  // of them
         long last = 0;
         bool countUp = true;  // row by row
