@@ -1406,26 +1406,35 @@ std::string PartsOf(HWND control, int column) {
 
 // Also where these still waited in the database, and where nothing sorts the groups within.
 TEST_F(PreviewTest, BringsRowsOnPagesToWhereTheOthersOfTheirGroupStand) {
-    changeElsewhere("CREATE TABLE stay (room INTEGER, guest INTEGER)");
-    changeElsewhere(
-        "INSERT INTO stay WITH RECURSIVE c(n) AS (SELECT 0 UNION ALL SELECT n + 1 FROM c WHERE n < 599) "
-        "SELECT n / 200 + 1, n % 2 FROM c");
+    changeElsewhere("CREATE TABLE stay (room INTEGER, guest INTEGER, id INTEGER PRIMARY KEY)");
+    enum class Way : std::uint8_t { Changed, Typed, Imported };
     const std::string inner = "group(level=2 header.height=0 trailer.height=0 by=(\"guest\"))\n";
     const struct {
         const char* loading;
         std::string groups;
-        bool isNew;
+        Way way;
+        bool isSaved;
         const char* after;
-    } cases[] = {{"", "", false, "1*199 2*200 3*201"},
-                 {"retrieve.asneeded=yes", "", true, "1*200 2*200 3*201"},
-                 {"", inner, true, "1*200 2*200 3*201"}};
-    for (const auto& [loading, groups, isNew, after] : cases) {
-        SCOPED_TRACE(loading + groups);
+    } cases[] = {{"", "", Way::Changed, false, "1*199 2*200 3*201"},
+                 {"", "", Way::Changed, true, "1*199 2*200 3*201"},
+                 {"retrieve.asneeded=yes", "", Way::Typed, false, "1*200 2*200 3*201"},
+                 {"retrieve.asneeded=yes", "", Way::Typed, true, "1*200 2*200 3*201"},
+                 {"retrieve.asneeded=yes", "", Way::Imported, false, "1*200 2*200 3*201"},
+                 {"", inner, Way::Typed, false, "1*200 2*200 3*201"}};
+    const std::string path = GetTempPath() + "rooms.csv";
+    std::ofstream(path) << "room\n3\n";
+    for (const auto& [loading, groups, way, isSaved, after] : cases) {
+        SCOPED_TRACE(loading + groups + std::to_string(static_cast<int>(way)) + std::to_string(isSaved));
+        changeElsewhere("DELETE FROM stay");
+        changeElsewhere(
+            "INSERT INTO stay WITH RECURSIVE c(n) AS (SELECT 0 UNION ALL SELECT n + 1 FROM c WHERE n < 599) "
+            "SELECT n / 200 + 1, n % 2, n + 1 FROM c");
         const PZV_PAINTER* painter = openWithPreview(
             GetTempPath() + "rooms.srz",
             "release 9;\nzevoform(units=1)\ndetail(height=20)\n"
-            "table(column=(type=long name=room dbname=\"room\") column=(type=long name=guest "
-            "dbname=\"guest\") retrieve=\"SELECT room, guest FROM stay ORDER BY room\" " +
+            "table(column=(type=long update=yes name=room dbname=\"stay.room\") column=(type=long name=guest "
+            "dbname=\"stay.guest\") column=(type=long key=yes name=id dbname=\"stay.id\") update=\"stay\" "
+            "updatewhere=0 retrieve=\"SELECT room, guest, id FROM stay ORDER BY room\" " +
                 std::string(loading) + ")\ngroup(level=1 header.height=0 trailer.height=0 by=(\"room\"))\n" +
                 groups +
                 "column(band=detail id=1 name=room tabsequence=10 x=\"1\" y=\"1\" height=\"16\" "
@@ -1434,10 +1443,16 @@ TEST_F(PreviewTest, BringsRowsOnPagesToWhereTheOthersOfTheirGroupStand) {
         const HWND control = preview(*painter);
         command(IDM_RETRIEVE);
         SetFocus(control);
-        if (isNew) command(IDM_ROW);
-        zveSetCurrentCell(control, 1, 1);
-        KeyPress('A', MK_CONTROL);
-        TypeText("3");
+        const ChooserAnswers chosen({path});
+        if (way == Way::Typed) command(IDM_ROW);
+        if (way == Way::Imported) {
+            command(IDM_IMPORT);
+        } else {
+            zveSetCurrentCell(control, 1, 1);
+            KeyPress('A', MK_CONTROL);
+            TypeText("3");
+        }
+        if (isSaved) command(IDM_UPDATE);
         command(IDM_PRINT_PREVIEW);
         EXPECT_EQ(PartsOf(control, 1), after);
         const MessageBoxAnswers no({IDNO});

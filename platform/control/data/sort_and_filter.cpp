@@ -126,8 +126,8 @@ class Arranging {
         const bool complete = EachRow(*report_.rows, ids_, goesOn_, [&](long row) {
             const long first = firstOf(level, row);
             const zve::RowId id = report_.rows->id(row);
-            const bool isGiven = std::ranges::any_of(
-                columns, [&](int column) { return report_.rows->isModified(id, column); });
+            const bool isGiven =
+                std::ranges::any_of(columns, [&](int column) { return report_.rows->isGiven(id, column); });
             const Oldest own{{isGiven, id}, first};
             if (std::exchange(part, first) != first)
                 group = &groups.try_emplace(report_.placement.groupValues(level, first), own).first->second;

@@ -84,6 +84,11 @@ bool Rows::isModified(RowId row, int column) const {
     return originals_.contains(cellKey(row, column));
 }
 
+bool Rows::isGiven(RowId row, int column) const {
+    return isNew(states_[row]) || isModified(row, column) || savedCells_.contains(cellKey(row, kWholeRow)) ||
+           savedCells_.contains(cellKey(row, column));
+}
+
 long Rows::modifiedCount() const {
     const auto isModified = [&](RowId row) {
         return states_[row] == RowState::Modified || states_[row] == RowState::NewModified ||
@@ -281,6 +286,9 @@ void Rows::answered(RowId row, int column, const Value& value) {
 void Rows::ended(bool committed) {
     std::vector<RowId>& deleted = list(Buffer::Deleted);
     if (committed) {
+        for (const auto& [row, state] : writtenStates_)
+            if (isNew(state)) savedCells_.insert(cellKey(row, kWholeRow));
+        for (const auto& [cell, original] : writtenOriginals_) savedCells_.insert(cell);
         std::erase_if(deleted, [&](RowId row) { return writtenDeletions_.contains(row); });
     } else {
         for (const auto& [row, state] : writtenStates_) states_[row] = state;
@@ -309,6 +317,7 @@ void Rows::reset() {
     came_.clear();
     behind_.clear();
     originals_.clear();
+    savedCells_.clear();
     forgetWritten();
     missing = {};
     unarranged.clear();

@@ -63,6 +63,8 @@ class Rows {
     Value value(long row, int column) const { return this->column(column).value(id(row)); }
     Value original(RowId row, int column) const;  // as it was retrieved
     bool isModified(RowId row, int column) const;
+    // Whether a person gave the cell its value since the rows came, also when it is saved.
+    bool isGiven(RowId row, int column) const;
     RowState state(RowId row) const { return states_[row]; }
     bool isStored(RowId row) const {  // and not only here
         return state(row) == RowState::NotModified || state(row) == RowState::Modified;
@@ -144,7 +146,8 @@ class Rows {
     static constexpr RowId kNone = std::numeric_limits<RowId>::max();
     std::unordered_map<RowId, RowId> behind_;  // removed ones: which row each stood behind
     using Cells = std::unordered_map<std::uint64_t, Value>;
-    Cells originals_;  // of changed cells only
+    Cells originals_;                               // of changed cells only
+    std::unordered_set<std::uint64_t> savedCells_;  // that were changed; of new rows the whole row
     // What comes back when the transaction is rolled back.
     std::unordered_map<RowId, RowState> writtenStates_;
     Cells writtenOriginals_;
