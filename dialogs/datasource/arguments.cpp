@@ -90,20 +90,25 @@ PZV_ARGLIST pzvArgumentsOf(KX_TRANSACTION& transaction, const std::string& sql, 
     return known;
 }
 
-bool pzvLeavesOutDay(const KX_CONDITION& condition, const PZV_ARGLIST& arguments, KX_DBDIALECT dialect) {
-    // From the day's midnight on "<" and ">=" mean the same with times and without.
-    if (condition.comparison == "<" || condition.comparison == ">=") return false;
+bool pzvComparesWith(zve::Type type, const KX_CONDITION& condition, const PZV_ARGLIST& arguments,
+                     KX_DBDIALECT dialect) {
     const std::vector<std::string_view> used = kxdbArguments(condition.right, dialect);
-    const auto isDay = [&](std::string_view argument) {
+    const auto isMeant = [&](std::string_view argument) {
         return std::ranges::any_of(arguments.entries, [&](const auto& entry) {
-            return zve::argumentReference(entry.type, 0).type == zve::Type::Date &&
+            return zve::argumentReference(entry.type, 0).type == type &&
                    kxdbIsSameWord(argument.substr(1), entry.name);
         });
     };
     const auto others = std::ranges::count_if(kxdbWords(condition.right, dialect), [](std::string_view word) {
         return !kxdbIsOneOf(word, {":", "(", ")", ",", "and"});
     });
-    return !used.empty() && others == std::ssize(used) && std::ranges::all_of(used, isDay);
+    return !used.empty() && others == std::ssize(used) && std::ranges::all_of(used, isMeant);
+}
+
+bool pzvLeavesOutDay(const KX_CONDITION& condition, const PZV_ARGLIST& arguments, KX_DBDIALECT dialect) {
+    // From the day's midnight on "<" and ">=" mean the same with times and without.
+    return condition.comparison != "<" && condition.comparison != ">=" &&
+           pzvComparesWith(zve::Type::Date, condition, arguments, dialect);
 }
 
 void PZV_ARGUMENTSBESIDETEXT::follow(const std::string& sql, PZV_ARGLIST& arguments) {

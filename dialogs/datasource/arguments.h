@@ -21,6 +21,9 @@ std::uint8_t pzvArgumentType(KX_DBTYPE type);
 // What a SELECT asks for, typed by what it is compared with. Those that are known keep their types.
 PZV_ARGLIST pzvArgumentsOf(KX_TRANSACTION& transaction, const std::string& sql, PZV_ARGLIST known = {});
 
+// Whether a condition compares with arguments of the type, and nothing else.
+bool pzvComparesWith(zve::Type type, const KX_CONDITION& condition, const PZV_ARGLIST& arguments,
+                     KX_DBDIALECT dialect);
 // Whether arguments that are days leave out rows of the day itself, where the left side has times, too.
 bool pzvLeavesOutDay(const KX_CONDITION& condition, const PZV_ARGLIST& arguments, KX_DBDIALECT dialect);
 

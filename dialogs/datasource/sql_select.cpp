@@ -304,7 +304,7 @@ class Selecting final : public forms::Talk {
     bool replacesArgument(const Row& row, const std::string& typed) {
         const KX_DBDIALECT dialect = kxvmDbDialect(transaction_);
         if (kxdbArguments(row[3], dialect).empty()) return false;
-        const auto value = inSql({row[0], withTimes(row[1]), row[2], row[3]}, typed);
+        const auto value = inSql({row[0], bare(row[1]), row[2], row[3]}, typed);
         return value && kxdbArguments(*value, dialect).empty() && !pzvIsExpression(*value, dialect) &&
                !kxdbReadColumnName(*value, dialect);
     }
@@ -345,6 +345,8 @@ class Selecting final : public forms::Talk {
 
     // Conditions go by days or by times as it does.
     void retypeArgument(const PZV_ARGLIST::Entry& argument) {
+        const zve::Type type = zve::argumentReference(argument.type, 0).type;
+        if (type != zve::Type::Date && type != zve::Type::DateTime) return;
         const KX_SELECT before = editing_.select;
         const auto isMeant = [&](std::string_view each) {
             return kxdbIsSameWord(each.substr(1), argument.name);
@@ -356,8 +358,8 @@ class Selecting final : public forms::Talk {
                 // What becomes of it in an expression, "date(:until)", the person knows.
                 if (std::ranges::none_of(used, isMeant) || pzvIsExpression(condition.right, dialect))
                     continue;
-                const bool hasTimes = zve::argumentReference(argument.type, 0).type == zve::Type::DateTime;
-                condition.left = hasTimes ? withTimes(condition.left) : byDays(condition);
+                condition.left = bare(condition.left);
+                condition.left = fitting(condition);
             }
         if (editing_.select != before) writeText();
     }
@@ -377,23 +379,33 @@ class Selecting final : public forms::Talk {
         const bool isList = column > 2 && row[2].ends_with("IN");
         if (isList && !row[3].starts_with('(')) set(row, 4, '(' + row[3] + ')');
         set(row, 2, kxvmDbComparable(transaction_, editing_.typeOf(row[1]), row[1]));
-        set(row, 2, byDays({row[1], row[2], row[3]}));
+        set(row, 2, fitting({row[1], row[2], row[3]}));
     }
     // What stands on the left: of a column with times the day, where arguments that are days would leave out
     // all but its midnight.
-    std::string byDays(const KX_CONDITION& condition) {
-        const bool isMeant = pzvLeavesOutDay(condition, now_.arguments, kxvmDbDialect(transaction_)) &&
-                             editing_.typeOf(condition.left).type == KXDB_DATETIME;
+    std::string fitting(const KX_CONDITION& condition) {
+        const KX_DBDIALECT dialect = kxvmDbDialect(transaction_);
+        const KX_DBTYPE type = editing_.typeOf(condition.left).type;
+        // SQLite compares days as texts, and other programs write a midnight behind them.
+        const bool isTextOfDay = type == KXDB_DATE && dialect.kind == KX_DBDIALECT::SQLITE &&
+                                 kxdbReadColumnName(condition.left, dialect);
+        if (isTextOfDay && pzvComparesWith(zve::Type::DateTime, condition, now_.arguments, dialect))
+            return kxvmDbMidnightOf(transaction_, condition.left);
+        const bool isMeant =
+            (type == KXDB_DATETIME || isTextOfDay) && pzvLeavesOutDay(condition, now_.arguments, dialect);
         return isMeant ? kxvmDbDayOf(transaction_, condition.left) : condition.left;
     }
-    std::string withTimes(const std::string& left) {
-        const std::string form = kxvmDbDayOf(transaction_, " ");
-        const std::size_t before = form.find(' '), around = form.size() - 1;
-        if (left.size() <= around) return left;
-        const std::string column = left.substr(before, left.size() - around);
-        const bool isDay = kxvmDbDayOf(transaction_, column) == left &&
-                           kxdbReadColumnName(column, kxvmDbDialect(transaction_));
-        return isDay ? column : left;
+    // Without what another type of its arguments had asked for.
+    std::string bare(const std::string& left) {
+        for (const auto form : {kxvmDbDayOf, kxvmDbMidnightOf}) {
+            const std::string empty = form(transaction_, " ");
+            const std::size_t before = empty.find(' '), around = empty.size() - 1;
+            if (left.size() <= around) continue;
+            const std::string column = left.substr(before, left.size() - around);
+            if (form(transaction_, column) == left && kxdbReadColumnName(column, kxvmDbDialect(transaction_)))
+                return column;
+        }
+        return left;
     }
     // True when the value that was just typed takes another condition than that row, or several.
     bool spellsOut(Rows& entered) {
@@ -452,7 +464,7 @@ class Selecting final : public forms::Talk {
     void readGrid() {
         Rows entered = rows();
         const auto row = static_cast<std::size_t>(current().row - 1);
-        if (hasConditions() && countsTimes_) set(entered[row], 2, withTimes(entered[row][1]));
+        if (hasConditions() && countsTimes_) set(entered[row], 2, bare(entered[row][1]));
         if (hasConditions() && !spellsOut(entered)) completeCondition(entered[row]);
         if (tab_ == kColumns) completeColumn(entered, row);
         Take(tab_, entered, editing_.select, now_.arguments);

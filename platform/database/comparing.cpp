@@ -116,6 +116,7 @@ constexpr Comparison kShown[] = {
     // Servers have a 0.1 of few digits that is equal to no other one.
     {"QPSQL", KXDB_REAL, "CAST(CAST(%1 AS text) AS double precision)"},
     {"QMYSQL", KXDB_REAL, "CAST(CAST(%1 AS char) AS double)"},
+    {"QSQLITE", KXDB_DATE, "date(%1)"},  // other programs write a midnight behind it
     {"QSQLITE", KXDB_DATETIME, "datetime(%1)"},
     {"QSQLITE", KXDB_TIME, "time(%1)"},
 };
@@ -123,6 +124,9 @@ constexpr Comparison kShown[] = {
 std::string AsShown(const KX_DBCONNECTION& connection, const KX_DBASKED& asked) {
     if (connection.isKind("QPSQL") && kxdbIsTruth(asked.column)) return "CAST(" + asked.name + " AS int)";
     if (connection.isKind("QPSQL") && kxdbIsMoney(asked.column)) return "CAST(" + asked.name + " AS numeric)";
+    // From the day's midnight on these mean the same with times and without.
+    const bool isSame = asked.comparison == "<" || asked.comparison == ">=";
+    if (asked.column.type == KXDB_DATE && isSame) return asked.name;
     const std::string shown = ComparisonIn(kShown, connection, asked.column.type, asked.name);
     // It may have been written so before.
     const bool isAlready = asked.name.starts_with(shown.substr(0, shown.find('(') + 1));
@@ -254,6 +258,10 @@ std::string kxvmDbComparable(const KX_TRANSACTION& transaction, const KX_DBCOLUM
 
 std::string kxvmDbDayOf(const KX_TRANSACTION& transaction, const std::string& name) {
     return transaction.connection->embedded() ? "date(" + name + ')' : "CAST(" + name + " AS date)";
+}
+
+std::string kxvmDbMidnightOf(const KX_TRANSACTION& transaction, const std::string& name) {
+    return transaction.connection->embedded() ? "datetime(" + name + ')' : name;
 }
 
 std::string kxvmDbAsked(const KX_TRANSACTION& transaction, const KX_DBASKED& asked,

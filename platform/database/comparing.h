@@ -29,6 +29,8 @@ std::string kxvmDbComparable(const KX_TRANSACTION& transaction, const KX_DBCOLUM
 
 // The day of a column or expression that has times, too, as it stands in SQL.
 std::string kxvmDbDayOf(const KX_TRANSACTION& transaction, const std::string& name);
+// A day as it is compared with moments.
+std::string kxvmDbMidnightOf(const KX_TRANSACTION& transaction, const std::string& name);
 
 // What a person asks of a column.
 struct KX_DBASKED {
