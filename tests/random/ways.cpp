@@ -218,7 +218,12 @@ class Ways : StockProgram {
         return std::ranges::any_of(kColumns.back().values,
                                    [&](const string& note) { return note.find(word) != string::npos; });
     }
-    static bool isOfCutNote(const string& word) { return isOfNote(word.substr(0, word.find("..."))); }
+    static string withoutSign(const string& word) { return word.substr(0, word.find("...")); }
+    static bool isOfCutNote(const string& word) { return isOfNote(withoutSign(word)); }
+    static bool beginAlike(const string& word, const string& other) {
+        const string one = withoutSign(word), two = withoutSign(other);
+        return !one.empty() && !two.empty() && (one.starts_with(two) || two.starts_with(one));
+    }
     void leaveOutWhatIsMeant(const string& way, Words& more, Words& less, bool hasPages) const {
         const auto isSign = [](const string& word) { return word.find('#') != string::npos; };
         const auto hasDigit = [](const string& word) { return std::ranges::any_of(word, ascii::isDigit); };
@@ -240,10 +245,11 @@ class Ways : StockProgram {
                     return std::regex_match(word, measured) || isOfCutNote(word);
                 });
         // What has no room in a label or beside a crosstab ends at another letter on paper and in browsers.
+        // So it does in a label that reaches beyond the edge of one sheet and not of another.
         if (has("label.") || has("crosstab("))
             std::erase_if(less, [&](const string& word) {
-                const auto other = std::ranges::find_if(
-                    more, [&](const string& one) { return one.starts_with(word) || word.starts_with(one); });
+                const auto other =
+                    std::ranges::find_if(more, [&](const string& one) { return beginAlike(one, word); });
                 const bool isCut = other != more.end() && !std::regex_match(word, measured);
                 return isCut && (more.erase(other), true);
             });
