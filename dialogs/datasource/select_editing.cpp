@@ -431,25 +431,23 @@ void PZV_SELECTEDITING::addTable(const KX_DBTABLE& table) {
     };
     for (int number = 2; isTaken(shownName(added)); ++number)
         added.alias = kxvmDbQuoteName(transaction_, table.name + '_' + std::to_string(number));
+    const bool isNew = select.columns.empty() && select == joined(select.tables);
+    addJoined(added);
+    if (isNew) select = joined(select.tables);
+}
+
+void PZV_SELECTEDITING::addJoined(KX_SELECT::Table added) {
     added.isJoined = !select.tables.empty();
-    select.tables.push_back(added);
+    select.tables.push_back(std::move(added));
     spellOut();
-    const auto mayLack = [&](std::size_t one, std::size_t other) {
-        return keepsRows_ && pzvMayLack(select.tables, tableOf(select.tables[one]),
-                                        tableOf(select.tables[other]), relationOf(one, other));
-    };
-    // In a new list the table that refers to the other one comes first, and keeps its rows. SQLite would
-    // compare each row with each for a RIGHT JOIN.
-    if (select.tables.size() == 2 && select.columns.empty() && !mayLack(0, 1) && mayLack(1, 0)) {
-        std::swap(select.tables[0], select.tables[1]);
-        std::swap(select.tables[0].isJoined, select.tables[1].isJoined);
-    }
     const std::size_t own = select.tables.size() - 1;
     std::vector<bool> kept;
     for (std::size_t other = 0; other < own; ++other) {
         if (tablesJoinedTo(own)[other]) continue;
         const PZV_RELATION relation = relationOf(other, own);
-        if (!relation.empty()) kept.push_back(mayLack(other, own));
+        if (!relation.empty())
+            kept.push_back(keepsRows_ && pzvMayLack(select.tables, tableOf(select.tables[other]),
+                                                    tableOf(select.tables[own]), relation));
         for (const auto& [otherColumn, ownColumn] : relation)
             join({Number(other), otherColumn}, {Number(own), ownColumn});
     }
@@ -457,12 +455,49 @@ void PZV_SELECTEDITING::addTable(const KX_DBTABLE& table) {
     if (kept == std::vector{true}) select.tables[own].keeps = KX_KEEPS::BEFORE;
 }
 
-// Of several keys the one that joins the least yet: each of two drugs that interact is another one.
-PZV_RELATION PZV_SELECTEDITING::relationOf(std::size_t one, std::size_t other) {
+// Begun with the table from which most of the others keep its rows, in whatever order people chose them:
+// sales without a buyer belong to the list, too.
+KX_SELECT PZV_SELECTEDITING::joined(std::vector<KX_SELECT::Table> tables) {
+    const KX_SELECT present = std::exchange(select, {});
+    KX_SELECT best;
+    const auto keptIn = [](const KX_SELECT& each) {
+        return std::ranges::count(each.tables, KX_KEEPS::BEFORE, &KX_SELECT::Table::keeps);
+    };
+    for (std::size_t first = 0; first < tables.size(); ++first) {
+        std::vector<KX_SELECT::Table> rest;
+        for (const KX_SELECT::Table& table : tables) rest.push_back({table.name, table.alias});
+        std::rotate(rest.begin(), rest.begin() + Number(first), rest.begin() + Number(first) + 1);
+        select = {};
+        while (!rest.empty()) {
+            const auto next = std::ranges::find_if(
+                rest, [this](const KX_SELECT::Table& table) { return isRelated(table); });
+            const auto taken = next == rest.end() ? rest.begin() : next;
+            addJoined(*taken);
+            rest.erase(taken);
+        }
+        if (best.tables.empty() || keptIn(select) > keptIn(best)) best = select;
+    }
+    select = present;
+    return best;
+}
+
+// To one of those that are there.
+bool PZV_SELECTEDITING::isRelated(const KX_SELECT::Table& table) {
+    return std::ranges::any_of(select.tables, [&](const KX_SELECT::Table& other) {
+        return !pzvRelations(tableOf(other), tableOf(table), relatedBy()).empty();
+    });
+}
+
+PZV_RELATED PZV_SELECTEDITING::relatedBy() {
     const bool hasKeys = std::ranges::any_of(
         select.tables, [this](const KX_SELECT::Table& each) { return !tableOf(each).foreignKeys.empty(); });
-    const auto relations = pzvRelations(tableOf(select.tables[one]), tableOf(select.tables[other]),
-                                        hasKeys ? PZV_RELATED::BY_KEYS : PZV_RELATED::BY_NAMES);
+    return hasKeys ? PZV_RELATED::BY_KEYS : PZV_RELATED::BY_NAMES;
+}
+
+// Of several keys the one that joins the least yet: each of two drugs that interact is another one.
+PZV_RELATION PZV_SELECTEDITING::relationOf(std::size_t one, std::size_t other) {
+    const auto relations =
+        pzvRelations(tableOf(select.tables[one]), tableOf(select.tables[other]), relatedBy());
     const std::vector<PZV_TABLELINE> joined = lines();
     const auto uses = [&](const PZV_RELATION& pairs) {
         return std::ranges::count_if(joined, [&](const PZV_TABLELINE& line) {

@@ -76,6 +76,10 @@ class PZV_SELECTEDITING {
     std::vector<Link> links();
     KX_CONDITIONS& conditionsOf(const Link& link);
     PZV_RELATION relationOf(std::size_t one, std::size_t other);
+    PZV_RELATED relatedBy();
+    bool isRelated(const KX_SELECT::Table& table);
+    void addJoined(KX_SELECT::Table added);
+    KX_SELECT joined(std::vector<KX_SELECT::Table> tables);  // a new list of them
 
     KX_TRANSACTION& transaction_;
     const KX_DBDIALECT dialect_;

@@ -614,14 +614,13 @@ TEST_F(SqlSelect, JoinsTablesByTheDatabasesRelations) {
     during([&] {
         for (const char* table : {"customer", "order", "product", "line"}) add(table);
         EXPECT_NE(tables->placeOf({0, 0}).x, tables->placeOf({1, 0}).x) << "one lies over the other";
-        check(1, 0);
+        check(2, 0);
     });
-    // SQLite would compare each row with each for a RIGHT JOIN.
-    EXPECT_EQ(
-        select.sql,
-        "SELECT customer.id\nFROM \"order\"\n  LEFT JOIN customer ON \"order\".customer_id = customer.id\n"
-        "  CROSS JOIN product\n"
-        "  JOIN line ON \"order\".id = line.order_id AND product.id = line.product_id");
+    // In whatever order they came, it begins with the rows that refer to others, and loses none of them.
+    EXPECT_EQ(select.sql,
+              "SELECT customer.id\nFROM line\n  LEFT JOIN \"order\" ON line.order_id = \"order\".id\n"
+              "  LEFT JOIN customer ON \"order\".customer_id = customer.id\n"
+              "  LEFT JOIN product ON line.product_id = product.id");
 
     // Two keys to the same table find two of its rows.
     select = {};
