@@ -164,7 +164,7 @@ class Workbook {
         if (since1904 == "1" || since1904 == "true")
             clock.begins = kOtherWorkbooksBegin;
         else
-            clock.hasFalseLeapDay = program == kWorkbooksWithFalseLeapDay;
+            clock.hasFalseLeapDay = program != kWorkbooksWithoutFalseLeapDay;
         const IKX_XmlNode* sheet = ChildOf(ChildOf(book.GetDocumentElement(), "sheets"), "sheet");
         const std::string id = sheet ? AttributeOf(*sheet, "r:id") : std::string();
         for (const IKX_XmlNode* part = parts.GetDocumentElement()->GetFirstChild(); part;

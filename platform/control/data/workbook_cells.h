@@ -19,8 +19,8 @@ struct WorkbookClock {
 };
 constexpr zve::Date kOtherWorkbooksBegin{1904, 1, 1};
 constexpr std::string_view kOwnWorkbooks = "Zevoform";  // who wrote them
-// They have a 29 February 1900, so that the first day before it is 1 January.
-constexpr std::string_view kWorkbooksWithFalseLeapDay = "xl";
+// All others have a 29 February 1900, so that the first day before it is 1 January.
+constexpr std::string_view kWorkbooksWithoutFalseLeapDay = "Calc";
 constexpr WorkbookClock kOwnClock{.finest = 1};
 
 // In a workbook of ours. Nothing before a leap day of 1900 that never was, and where the number would be
