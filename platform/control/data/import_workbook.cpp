@@ -76,8 +76,11 @@ struct NumberStyle {
 // As a person reads it: without the noise that it is stored with. Whole numbers have none.
 std::string TextOfNumber(const std::string& written, double number, const std::string& zeros) {
     constexpr double kMostExact = 1LL << std::numeric_limits<double>::digits;
-    if (written.find_first_not_of("0123456789", written.starts_with('-')) == written.npos && zeros.empty())
-        return written;
+    const bool hasSign = written.starts_with('-');
+    if (written.find_first_not_of("0123456789", hasSign) == written.npos) {
+        std::string text = written;
+        return text.insert(hasSign, zeros.size() - std::min(zeros.size(), written.size() - hasSign), '0');
+    }
     const bool isWhole = number == std::trunc(number) && std::abs(number) <= kMostExact;
     const zve::Value whole = isWhole ? static_cast<std::int64_t>(number) : 0;
     if (isWhole) return zeros.empty() ? zve::plainText(whole) : zve::show(whole, zeros, zve::Type::Long).text;
