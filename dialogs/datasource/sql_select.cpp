@@ -393,16 +393,18 @@ class Selecting final : public forms::Talk {
             return kxvmDbMidnightOf(transaction_, condition.left);
         const bool isMeant =
             (type == KXDB_DATETIME || isTextOfDay) && pzvLeavesOutDay(condition, now_.arguments, dialect);
-        return isMeant ? kxvmDbDayOf(transaction_, condition.left) : condition.left;
+        return isMeant ? kxvmDbDayOf(transaction_, type, condition.left) : condition.left;
     }
     // Without what another type of its arguments had asked for.
     std::string bare(const std::string& left) {
-        for (const auto form : {kxvmDbDayOf, kxvmDbMidnightOf}) {
-            const std::string empty = form(transaction_, " ");
-            const std::size_t before = empty.find(' '), around = empty.size() - 1;
+        for (std::string form :
+             {kxvmDbDayOf(transaction_, KXDB_DATE, " "), kxvmDbDayOf(transaction_, KXDB_DATETIME, " "),
+              kxvmDbMidnightOf(transaction_, " ")}) {
+            const std::size_t before = form.find(' '), around = form.size() - 1;
             if (left.size() <= around) continue;
             const std::string column = left.substr(before, left.size() - around);
-            if (form(transaction_, column) == left && kxdbReadColumnName(column, kxvmDbDialect(transaction_)))
+            if (form.replace(before, 1, column) == left &&
+                kxdbReadColumnName(column, kxvmDbDialect(transaction_)))
                 return column;
         }
         return left;

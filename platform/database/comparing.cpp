@@ -116,7 +116,8 @@ constexpr Comparison kShown[] = {
     // Servers have a 0.1 of few digits that is equal to no other one.
     {"QPSQL", KXDB_REAL, "CAST(CAST(%1 AS text) AS double precision)"},
     {"QMYSQL", KXDB_REAL, "CAST(CAST(%1 AS char) AS double)"},
-    {"QSQLITE", KXDB_DATE, "date(%1)"},  // other programs write a midnight behind it
+    // Other programs write a midnight behind it. Of a text that is no day, date() would leave nothing.
+    {"QSQLITE", KXDB_DATE, "substr(%1, 1, 10)"},
     {"QSQLITE", KXDB_DATETIME, "datetime(%1)"},
     {"QSQLITE", KXDB_TIME, "time(%1)"},
 };
@@ -126,7 +127,8 @@ std::string AsShown(const KX_DBCONNECTION& connection, const KX_DBASKED& asked) 
     if (connection.isKind("QPSQL") && kxdbIsMoney(asked.column)) return "CAST(" + asked.name + " AS numeric)";
     // From the day's midnight on these mean the same with times and without.
     const bool isSame = asked.comparison == "<" || asked.comparison == ">=";
-    if (asked.column.type == KXDB_DATE && isSame) return asked.name;
+    const bool isDay = asked.name.starts_with("date(");
+    if (asked.column.type == KXDB_DATE && (isSame || isDay)) return asked.name;
     const std::string shown = ComparisonIn(kShown, connection, asked.column.type, asked.name);
     // It may have been written so before.
     const bool isAlready = asked.name.starts_with(shown.substr(0, shown.find('(') + 1));
@@ -256,8 +258,10 @@ std::string kxvmDbComparable(const KX_TRANSACTION& transaction, const KX_DBCOLUM
     return isOnlyShown ? "CAST(" + name + " AS text)" : name;
 }
 
-std::string kxvmDbDayOf(const KX_TRANSACTION& transaction, const std::string& name) {
-    return transaction.connection->embedded() ? "date(" + name + ')' : "CAST(" + name + " AS date)";
+std::string kxvmDbDayOf(const KX_TRANSACTION& transaction, KX_DBTYPE type, const std::string& name) {
+    if (!transaction.connection->embedded()) return "CAST(" + name + " AS date)";
+    return type == KXDB_DATE ? ComparisonIn(kShown, *transaction.connection, type, name)
+                             : "date(" + name + ')';
 }
 
 std::string kxvmDbMidnightOf(const KX_TRANSACTION& transaction, const std::string& name) {
@@ -270,6 +274,13 @@ std::string kxvmDbAsked(const KX_TRANSACTION& transaction, const KX_DBASKED& ask
     const std::string_view last = std::string_view(asked.comparison).substr(asked.comparison.rfind(' ') + 1);
     if (kxdbIsSameWord(last, "null")) return asked.name + ' ' + asked.comparison;
     const KX_DBCONNECTION& connection = *transaction.connection;
+    // SQLite keeps times in any column.
+    const bool hasTime = asked.value.find(':') != std::string::npos;
+    if (asked.column.type == KXDB_DATE && hasTime && connection.embedded()) {
+        KX_DBASKED moment = asked;
+        moment.column.type = KXDB_DATETIME;
+        return kxvmDbAsked(transaction, moment, write);
+    }
     const std::string comparable = kxvmDbComparable(transaction, asked.column, asked.name);
     if (comparable != asked.name || kxdbIsSameWord(last, "like")) return comparable + comparison + write();
     if (const auto alike = AlikeValues(transaction, asked)) {

@@ -27,8 +27,8 @@ std::string kxvmDbIsWritten(const std::string& column, const std::string& type, 
 std::string kxvmDbComparable(const KX_TRANSACTION& transaction, const KX_DBCOLUMN& column,
                              const std::string& name);
 
-// The day of a column or expression that has times, too, as it stands in SQL.
-std::string kxvmDbDayOf(const KX_TRANSACTION& transaction, const std::string& name);
+// The day of a column or expression of that type that has times, too, as it stands in SQL.
+std::string kxvmDbDayOf(const KX_TRANSACTION& transaction, KX_DBTYPE type, const std::string& name);
 // A day as it is compared with moments.
 std::string kxvmDbMidnightOf(const KX_TRANSACTION& transaction, const std::string& name);
 

@@ -127,6 +127,39 @@ TEST(Criteria, FindReckonedAmountsByWhatTheyShow) {
             << typed;
 }
 
+// SQLite takes any text for a day: other programs write midnights and forms of their own.
+TEST(Criteria, FindWhateverADateColumnShows) {
+    const TemporaryFolder folder;
+    const struct {
+        const char *type, *typed;
+        long rows;
+    } cases[] = {
+        {"date", "2026-06-17", 3},           {"date", "<> 2026-06-17", 3},
+        {"date", "> 2026-06-17", 2},         {"date", "<= 2026-06-17", 4},
+        {"datetime", "<> 2026-06-17", 3},    {"datetime", "2026-06-17 10:30", 1},
+        {"datetime", "2026-06-17 00:00", 2}, {"datetime", "<= 2026-06-17 10:00", 3},
+    };
+    for (const auto& [type, typed, rows] : cases) {
+        const Running running(
+            std::string("release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=") +
+            type +
+            " name=day dbname=\"day\" criteria.dialog=yes) retrieve=\"SELECT day FROM visit\")\r\n"
+            "column(band=detail id=1 name=day tabsequence=10 x=\"10\" y=\"2\" width=\"100\" "
+            "height=\"16\")\r\n");
+        ASSERT_TRUE(kxvmDbConnect(*running.db, {.database = folder / "visits.db", .create = true}));
+        for (const char* sql :
+             {"DROP TABLE IF EXISTS visit", "CREATE TABLE visit (day DATE)",
+              "INSERT INTO visit VALUES ('2026-06-16'), ('2026-06-17'), ('2026-06-17 00:00:00'), "
+              "('2026-06-17 10:30:00'), ('2026/06/18'), ('soon'), (null)"})
+            ASSERT_TRUE(kxvmDbPrepare(*running.db, sql) && kxvmDbExecute(*running.db));
+        const auto ask = [typed = typed](HWND dialog) {
+            Fill(GetDlgItem(dialog, kGrid), {{1, 1, typed}});
+            Press(dialog, IDOK);
+        };
+        EXPECT_EQ(During([&] { return running.retrieve(); }, ask), rows) << type << ": " << typed;
+    }
+}
+
 TEST(Criteria, FindTextsWithTheSignsOfTheirMaskAndWithout) {
     const Running running(
         "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"

@@ -127,7 +127,7 @@ TEST_F(SqlSelect, TakesTypedValuesInTheDatabasesForm) {
         {"hire_date", "<", "12/31/2010", "hire_date < '2010-12-31'"},
         {"hire_date", "<", "31.12.2010", "hire_date < '2010-12-31'"},
         {"hire_date", "BETWEEN", "1/1/2010 and 12/31/2010",
-         "hire_date >= '2010-01-01'\n  AND date(hire_date) <= '2010-12-31'"},
+         "hire_date >= '2010-01-01'\n  AND substr(hire_date, 1, 10) <= '2010-12-31'"},
         {"salary", ">", "1,000.5", "salary > 1000.5"},
         {"salary", ">", "salary * 2", "salary > salary * 2"},
         {"emp_name", "<>", "upper(sex)", "emp_name <> upper(sex)"},
@@ -209,7 +209,9 @@ TEST_F(SqlSelect, LeavesEditedExpressionsAsTheyAre) {
         {"salary > 60 + 5", "60 + 6", "salary > 60 + 6"},
         {"hire_date > cast('2010-01-01' AS date)", "cast('2011-01-01' AS date)",
          "hire_date > cast('2011-01-01' AS date)"},
-        {"hire_date > cast('2010-01-01' AS date)", "12/31/2010", "date(hire_date) > '2010-12-31'"},
+        {"hire_date > cast('2010-01-01' AS date)", "12/31/2010", "substr(hire_date, 1, 10) > '2010-12-31'"},
+        {"substr(hire_date, 1, 10) > '2010-12-31'", "1/5/2011", "substr(hire_date, 1, 10) > '2011-01-05'"},
+        {"date(hire_date) > '2010-12-31'", "1/5/2011", "date(hire_date) > '2011-01-05'"},
         {"emp_name = 'Ann'", "60 + 5", "emp_name = '60 + 5'"},
         {"emp_id IN (1, 2)", ":some", "emp_id IN (:some)"},
     };
@@ -248,7 +250,7 @@ TEST_F(SqlSelect, AsksForTheCenturyOfADate) {
             TypeText("12/31/1949");
             KeyPress(VK_TAB);
         });
-        EXPECT_TRUE(select.sql.ends_with("date(hire_date) > '1949-12-31'")) << select.sql;
+        EXPECT_TRUE(select.sql.ends_with("substr(hire_date, 1, 10) > '1949-12-31'")) << select.sql;
     }
 }
 
@@ -403,7 +405,7 @@ TEST_F(SqlSelect, TakesADayThatIsAskedForAsAWhole) {
     });
     const std::string begin =
         "SELECT id\nFROM visit\nWHERE seen <> :first\n  AND seen >= :first\n  AND date(seen) <= :last\n"
-        "  AND date(seen) BETWEEN :first AND :last\n  AND date(paid) <= :last\n  AND ";
+        "  AND date(seen) BETWEEN :first AND :last\n  AND substr(paid, 1, 10) <= :last\n  AND ";
     EXPECT_EQ(select.sql, begin + "seen <= :until");
     ASSERT_EQ(select.arguments.entries.size(), 3u);
     EXPECT_EQ(select.arguments.entries[2].type, kDateTime);
@@ -434,7 +436,7 @@ TEST_F(SqlSelect, ComparesDaysOnlyWithArgumentsThatAreDays) {
         {kWhere, 4, "12/30/2026", "date(seen) = '2026-12-29'", "date(seen) = '2026-12-30'"},
         {kArguments, 2, "Datetime", "date(seen) = date(:last)", "date(seen) = date(:last)"},
         // SQLite compares days as texts: moments behind them would leave out the first one.
-        {kArguments, 2, "Datetime", "date(paid) = :last", "datetime(paid) = :last"},
+        {kArguments, 2, "Datetime", "substr(paid, 1, 10) = :last", "datetime(paid) = :last"},
         {kArguments, 2, "Datetime", "paid >= :last", "datetime(paid) >= :last"},
         {kArguments, 2, "Datetime", "date(seen) IN (:last)", "seen IN (:last)"},
     };
