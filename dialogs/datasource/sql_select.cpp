@@ -381,6 +381,18 @@ class Selecting final : public forms::Talk {
         set(row, 2, kxvmDbComparable(transaction_, editing_.typeOf(row[1]), row[1]));
         set(row, 2, fitting({row[1], row[2], row[3]}));
     }
+    // A new argument gets the type of what it is compared with.
+    PZV_ARGLIST argumentsBeside(const KX_CONDITION& condition, KX_DBTYPE type) {
+        PZV_ARGLIST all = now_.arguments;
+        for (const std::string_view used : kxdbArguments(condition.right, kxvmDbDialect(transaction_))) {
+            const auto isKnown = [name = used.substr(1)](const PZV_ARGLIST::Entry& entry) {
+                return kxdbIsSameWord(entry.name, name);
+            };
+            if (std::ranges::none_of(all.entries, isKnown))
+                all.entries.push_back({std::string(used.substr(1)), pzvArgumentType(type)});
+        }
+        return all;
+    }
     // What stands on the left: of a column with times the day, where arguments that are days would leave out
     // all but its midnight.
     std::string fitting(const KX_CONDITION& condition) {
@@ -389,10 +401,11 @@ class Selecting final : public forms::Talk {
         // SQLite compares days as texts, and other programs write a midnight behind them.
         const bool isTextOfDay = type == KXDB_DATE && dialect.kind == KX_DBDIALECT::SQLITE &&
                                  kxdbReadColumnName(condition.left, dialect);
-        if (isTextOfDay && pzvComparesWith(zve::Type::DateTime, condition, now_.arguments, dialect))
+        const PZV_ARGLIST arguments = argumentsBeside(condition, type);
+        if (isTextOfDay && pzvComparesWith(zve::Type::DateTime, condition, arguments, dialect))
             return kxvmDbMidnightOf(transaction_, condition.left);
         const bool isMeant =
-            (type == KXDB_DATETIME || isTextOfDay) && pzvLeavesOutDay(condition, now_.arguments, dialect);
+            (type == KXDB_DATETIME || isTextOfDay) && pzvLeavesOutDay(condition, arguments, dialect);
         return isMeant ? kxvmDbDayOf(transaction_, type, condition.left) : condition.left;
     }
     // Without what another type of its arguments had asked for.

@@ -398,22 +398,23 @@ TEST_F(SqlSelect, TakesADayThatIsAskedForAsAWhole) {
         }
     };
     during([&] {
-        type(kWhere, 2, 1, {"and", "seen",  ">=",  ":first", "and",     "seen",
-                            "<=",  ":last", "and", "seen",   "BETWEEN", ":first AND :last",
-                            "and", "paid",  "<=",  ":last",  "and",     "seen",
-                            "<=",  ":until"});
+        type(kWhere, 2, 1, {"and", "seen", ">=",      ":first",           "and", "seen", "<=", ":last",
+                            "and", "seen", "BETWEEN", ":first AND :last", "and", "paid", "<=", ":last",
+                            "and", "seen", "<=",      ":until",           "and", "paid", "<=", ":due"});
     });
     const std::string begin =
         "SELECT id\nFROM visit\nWHERE seen <> :first\n  AND seen >= :first\n  AND date(seen) <= :last\n"
         "  AND date(seen) BETWEEN :first AND :last\n  AND substr(paid, 1, 10) <= :last\n  AND ";
-    EXPECT_EQ(select.sql, begin + "seen <= :until");
-    ASSERT_EQ(select.arguments.entries.size(), 3u);
+    const std::string end = "\n  AND substr(paid, 1, 10) <= :due";
+    EXPECT_EQ(select.sql, begin + "seen <= :until" + end);
+    ASSERT_EQ(select.arguments.entries.size(), 4u);
     EXPECT_EQ(select.arguments.entries[2].type, kDateTime);
+    EXPECT_EQ(select.arguments.entries[3].type, kDate);
     during([&] { type(kArguments, 3, 2, {"Date"}); });
-    EXPECT_EQ(select.sql, begin + "date(seen) <= :until");
+    EXPECT_EQ(select.sql, begin + "date(seen) <= :until" + end);
     EXPECT_EQ(select.arguments.entries[2].type, kDate);
     during([&] { type(kArguments, 3, 2, {"Datetime"}); });
-    EXPECT_EQ(select.sql, begin + "seen <= :until");
+    EXPECT_EQ(select.sql, begin + "seen <= :until" + end);
     EXPECT_TRUE(boxes.shown().empty()) << boxes.shown()[0].text;
 }
 
