@@ -307,14 +307,19 @@ TEST(Editing, ABirthdayIsOfNoYearToCome) {
 }
 
 TEST(Editing, AMaskSaysThatADateLacksItsCentury) {
-    const Running running(
-        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=datetime name=seen))\r\n"
-        "column(band=detail id=1 name=seen tabsequence=10 x=\"0\" y=\"0\" height=\"16\" width=\"90\" "
-        "editmask.mask=\"dd.mm.yyyy hh:mm\")");
-    running.send(ZVEM_INSERT_ROW);
-    for (const char* typed : {"12.03.49", "130349", "14.03.49 8:30"}) {
+    const std::pair<std::string, const char*> cases[] = {{"dd.mm.yyyy hh:mm", "12.03.49"},
+                                                         {"dd.mm.yyyy hh:mm", "130349"},
+                                                         {"dd.mm.yyyy hh:mm", "14.03.49 8:30"},
+                                                         {"yyyy-mm-dd hh:mm", "261224"},
+                                                         {"yyyy-mm-dd", "261224"}};
+    for (const auto& [mask, typed] : cases) {
+        const Running running(
+            "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=datetime "
+            "name=seen))\r\ncolumn(band=detail id=1 name=seen tabsequence=10 x=\"0\" y=\"0\" height=\"16\" "
+            "width=\"90\" editmask.mask=\"" +
+            mask + "\")");
+        running.send(ZVEM_INSERT_ROW);
         GoTo(running, 1, 1);
-        KeyPress('A', MK_CONTROL);
         TypeText(typed);
         const MessageBoxAnswers told({IDOK});
         EXPECT_LT(running.send(ZVEM_ACCEPT_EDIT), 0);

@@ -131,6 +131,44 @@ TEST(MaskEntry, TakesDigitsAloneThatFillIt) {
     }
 }
 
+// "261224" was saved as a day of February 2612.
+TEST(MaskEntry, SixDigitsThatMayBeAShortDateMakeNoOther) {
+    const Value day = Date{2024, 1, 15}, moment = DateTime{{2024, 1, 15}, {10, 30, 0, 0}};
+    const struct {
+        const char* mask;
+        Value before;  // typed over from its first place on; null: nothing is there
+        const char *keys, *value;
+    } cases[] = {{"yyyy-mm-dd", {}, "261224", ""},
+                 {"yyyy-mm-dd", {}, "261231", ""},
+                 {"yyyy-mm-dd", {}, "150624", ""},
+                 {"yyyy-mm-dd", {}, "201224", ""},
+                 {"yyyy-mm-dd", {}, "241226", ""},
+                 {"yyyy-mm-dd", {}, "123126", ""},
+                 {"yyyy-mm-dd", day, "260105", ""},
+                 {"yyyy/mm/dd hh:mm", {}, "261224", ""},
+                 {"yyyy/mm/dd hh:mm", {}, "261224 0830", ""},
+                 {"mm/dd/yyyy", {}, "241226", ""},
+                 {"dd.mm.yyyy", {}, "241226", "2026-12-24"},
+                 {"dd.mm.yyyy", day, "241226", ""},
+                 {"yy-mm-dd", {}, "261224", "2026-12-24"},
+                 {"yyyy-mm-dd", {}, "202654", "2026-05-04"},
+                 {"yyyy-mm-dd", {}, "175024", "1750-02-04"},
+                 {"yyyy-mm-dd", {}, "2012-2-4", "2012-02-04"},
+                 {"yyyy-mm-dd", {}, "2012221", "2012-02-21"},
+                 {"yyyy-mm-dd", {}, "17051224", "1705-12-24"},
+                 {"yyyy-mm-dd", {}, "21051224", "2105-12-24"},
+                 {"mm/dd/yyyy", {}, "3102012", "2012-03-10"},
+                 {"yyyy-mm-dd", day, "201205", "2012-05-15"},
+                 {"yyyy/mm/dd hh:mm", moment, "20051224", "2005-12-24 10:30:00"},
+                 {"yyyy/mm/dd hh:mm", moment, "21051224", "2105-12-24 10:30:00"}};
+    for (const auto& [mask, before, keys, value] : cases) {
+        MaskEntry entry = Entry(mask, std::string_view(mask).ends_with("hh:mm") ? Moment : Day, before);
+        entry.select(0, 0);
+        Type(entry, keys);
+        EXPECT_EQ(plainText(entry.value()), value) << keys << " in " << mask << " over " << plainText(before);
+    }
+}
+
 TEST(MaskEntry, NumbersFollowTheUsersCountry) {
     FormatSettings german;
     german.decimalPoint = ',';

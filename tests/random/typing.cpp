@@ -141,7 +141,7 @@ class Typist {
         if (kind_.type.find("values") == string::npos) mistype(text, meant);
         if (kind_.argument == 1 && !isOfColumn()) typeOnKeypad();
         const bool hasNames = style_.find("mmm") != string::npos;  // which tell nothing about numbers
-        if (kind_.type.starts_with("date") && !hasNames) slipInMonth(), keepHabit();
+        if (kind_.type.starts_with("date") && !hasNames) slipInMonth(), keepHabit(), writeShort();
         if (!isOfColumn()) {
             hold("a criterion", text, meant, criterion(text));
             hold("the data view", text, meant, dataView(text));
@@ -218,6 +218,21 @@ class Typist {
         const string typed = day + sign + "06" + sign + year, is = cell(typed);
         if (is != kRefused && !is.starts_with("20" + year + "-06-" + day))
             round_.differs("dates of one habit are read in two ways (" + kind_.type + ")",
+                           '"' + typed + "\" is " + is + "; " + style_);
+    }
+    // Whoever writes "261224" may mean a day of 2026 or of 2024, but none of 2612.
+    void writeShort() const {
+        const string year = round_.oneOf(vector<string>{"87", "05", "15", "20", "26"}),
+                     month = round_.oneOf(vector<string>{"02", "10", "12"}),
+                     day = round_.oneOf(vector<string>{"07", "12", "24"});
+        const string typed =
+            round_.oneOf(vector<string>{year + month + day, month + day + year, day + month + year});
+        const string is = cell(typed);
+        if (is == kRefused) return;
+        vector<string> parts{year, month, day}, read{is.substr(2, 2), is.substr(5, 2), is.substr(8, 2)};
+        std::ranges::sort(parts), std::ranges::sort(read);
+        if (read != parts)
+            round_.differs("digits alone become another date (" + kind_.type + ")",
                            '"' + typed + "\" is " + is + "; " + style_);
     }
     void pasteTwoCells(const string& text) const {

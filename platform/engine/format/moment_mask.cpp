@@ -182,7 +182,9 @@ class MomentMask final : public SlotMask {
     bool goesOn(const Run& run, std::size_t next) const;
     bool isFilledBy(MaskedText field, std::u32string_view keys) const;
     bool hasCertainYear(const std::u32string& text) const;
+    bool isAtStart(const MaskedText& field) const;
     bool isInOtherOrder(const MaskedText& field, std::u32string_view keys) const;
+    bool mayBeShortDate(MaskedText field, std::u32string_view keys) const;
     bool follow(MaskedText& field, Run& run, char32_t key) const;
     std::size_t lastBeside(std::size_t part) const;
     std::size_t endBeside(std::size_t part) const {
@@ -484,8 +486,8 @@ bool MomentMask::isFilledBy(MaskedText field, std::u32string_view keys) const {
     const auto end = static_cast<std::size_t>(std::ranges::find_if_not(keys, isDigit) - keys.begin());
     const bool isWhole = end == places && (end == keys.size() || (twelveHours_ && isHalf(keys.substr(end))));
     if (!isWhole && (end != minutesEnd || end != keys.size())) return false;
-    return pastSigns(std::min(field.anchor, field.caret)) == parts_.front().first &&
-           typeText(*this, field, keys.substr(0, end)) && (isWhole || hasCertainYear(field.text));
+    return isAtStart(field) && typeText(*this, field, keys.substr(0, end)) &&
+           (isWhole || hasCertainYear(field.text));
 }
 
 // Two digits of a year and an hour behind them look like a whole year, and the other way round.
@@ -494,15 +496,33 @@ bool MomentMask::hasCertainYear(const std::u32string& text) const {
     return year == parts_.end() || beginsWithCentury(typed(text, *year)) == (year->length > 2);
 }
 
+bool MomentMask::isAtStart(const MaskedText& field) const {
+    return pastSigns(std::min(field.anchor, field.caret)) == parts_.front().first;
+}
+
 // Signs that may tell another order of day, month and year than the mask has.
 bool MomentMask::isInOtherOrder(const MaskedText& field, std::u32string_view keys) const {
-    return pastSigns(std::min(field.anchor, field.caret)) == parts_.front().first &&
-           mayLeaveOrderOf(picture_, encodeText(keys));
+    return isAtStart(field) && mayLeaveOrderOf(picture_, encodeText(keys));
+}
+
+// Many write "261224" for the 24th of December 2026. A mask with room for the whole year would take 2612 for
+// it, and put zeros before the rest.
+bool MomentMask::mayBeShortDate(MaskedText field, std::u32string_view keys) const {
+    constexpr std::size_t kWholeYear = 4;
+    keys = keys.substr(0, static_cast<std::size_t>(std::ranges::find_if_not(keys, isDigit) - keys.begin()));
+    const auto year = std::ranges::find(parts_, Field::Year, &Part::field);
+    if (year == parts_.end() || !isAtStart(field) || !isShortDate(encodeText(keys))) return false;
+    typeText(*this, field, keys);
+    const std::string yearRead = typed(field.text, *year);
+    if (yearRead.size() < kWholeYear) return false;
+    std::u32string read = field.text.substr(0, field.caret);
+    std::erase_if(read, [](char32_t sign) { return !isDigit(sign); });
+    return read != keys || isFarAhead(numberIn(Field::Year, yearRead));
 }
 
 std::optional<MaskedText> MomentMask::strayed(const MaskedText& start, std::u32string_view keys) const {
     if (isFilledBy(start, keys)) return std::nullopt;
-    if (isInOtherOrder(start, keys)) return asTyped(start, keys, endBeside(0));
+    if (isInOtherOrder(start, keys) || mayBeShortDate(start, keys)) return asTyped(start, keys, endBeside(0));
     MaskedText field = start;
     Run run;
     for (std::size_t i = 0; i < keys.size(); ++i) {

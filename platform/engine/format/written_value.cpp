@@ -228,6 +228,18 @@ static DateTimeError errorIn(const std::string& text, Type type, std::string_vie
     return parseDateTime(text, kind, moment, picture);
 }
 
+// In each of which dates are written somewhere.
+static constexpr std::string_view kOrders[] = {"ymd", "mdy", "dmy"};
+
+bool isShortDate(std::string_view digits) {
+    constexpr std::size_t kDigits = 6;
+    if (digits.size() != kDigits || !std::ranges::all_of(digits, isDigit)) return false;
+    const std::string date = std::string(digits).insert(4, "-").insert(2, "-");
+    return std::ranges::any_of(kOrders, [&](std::string_view order) {
+        return !isNull(parseValue(date, Type::Date, pictureInOrder(order, date)));
+    });
+}
+
 bool needsWholeYear(std::string_view written, Type type, std::string_view picture) {
     if (type != Type::Date && type != Type::DateTime) return false;
     const std::string text = withPlainSigns(written);
@@ -236,14 +248,13 @@ bool needsWholeYear(std::string_view written, Type type, std::string_view pictur
     // "31.2.27" is no day in 2031, but "49-03-12" can only begin with its year.
     constexpr int kMostDays = 31;
     if (error == DateTimeError::Day && std::atoi(text.c_str()) <= kMostDays) return false;
-    constexpr std::string_view kOrders[] = {"ymd", "mdy", "dmy"};
     return error == DateTimeError::Year || std::ranges::any_of(kOrders, [&](std::string_view order) {
                return isCenturyUnsure(text, parseValue(text, type, pictureInOrder(order, text)));
            });
 }
 
 std::string_view faultOfDate(std::string_view text, Type type, std::string_view picture) {
-    if (needsWholeYear(text, type, picture)) return " Write the year with four digits.";
+    if (needsWholeYear(text, type, picture)) return kNeedsWholeYear;
     const bool lacksDay = errorIn(withPlainSigns(text), type, picture) == DateTimeError::Day;
     return lacksDay ? " There is no such day." : "";
 }

@@ -26,6 +26,9 @@ bool isFarAhead(int year);
 bool isCenturyUnsure(std::string_view text, const Value& date);
 // Whether a text that is refused lacks nothing but its century, or at least that.
 bool needsWholeYear(std::string_view text, Type type, std::string_view picture = {});
+// Whether digits alone may be a date whose year has two of them, at either end.
+bool isShortDate(std::string_view digits);
+constexpr std::string_view kNeedsWholeYear = " Write the year with four digits.";
 // A sentence behind what refuses the text as a value of the type: what is wrong with that date. Empty where
 // there is no more to say.
 std::string_view faultOfDate(std::string_view text, Type type, std::string_view picture = {});
