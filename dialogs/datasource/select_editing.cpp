@@ -431,9 +431,16 @@ void PZV_SELECTEDITING::addTable(const KX_DBTABLE& table) {
     };
     for (int number = 2; isTaken(shownName(added)); ++number)
         added.alias = kxvmDbQuoteName(transaction_, table.name + '_' + std::to_string(number));
-    const bool isNew = select.columns.empty() && select == joined(select.tables);
+    const bool isNew = isNewList();
     addJoined(added);
-    if (isNew) select = joined(select.tables);
+    if (isNew) select.tables = newTables_ = joined(select.tables);
+}
+
+// Nobody chose a column or changed a line yet. What else was said, as an order, holds for any joins.
+bool PZV_SELECTEDITING::isNewList() {
+    if (!select.columns.empty()) return false;
+    spellOut();
+    return select.tables.size() < 2 || select.tables == newTables_;
 }
 
 void PZV_SELECTEDITING::addJoined(KX_SELECT::Table added) {
@@ -442,26 +449,28 @@ void PZV_SELECTEDITING::addJoined(KX_SELECT::Table added) {
     spellOut();
     const std::size_t own = select.tables.size() - 1;
     std::vector<bool> kept;
-    for (std::size_t other = 0; other < own; ++other) {
-        if (tablesJoinedTo(own)[other]) continue;
-        const PZV_RELATION relation = relationOf(other, own);
-        if (!relation.empty())
+    for (const bool mayBeTwin : {false, true})
+        for (std::size_t other = 0; other < own; ++other) {
+            if (tablesJoinedTo(own)[other]) continue;
+            const PZV_RELATION relation = relationOf(other, own);
+            if (relation.empty() || (!mayBeTwin && hasTwin(own, other, relation))) continue;
             kept.push_back(keepsRows_ && pzvMayLack(select.tables, tableOf(select.tables[other]),
                                                     tableOf(select.tables[own]), relation));
-        for (const auto& [otherColumn, ownColumn] : relation)
-            join({Number(other), otherColumn}, {Number(own), ownColumn});
-    }
+            for (const auto& [otherColumn, ownColumn] : relation)
+                join({Number(other), otherColumn}, {Number(own), ownColumn});
+        }
     // What joins two others takes away the rows of one that don't belong to the other.
     if (kept == std::vector{true}) select.tables[own].keeps = KX_KEEPS::BEFORE;
 }
 
 // Begun with the table from which most of the others keep its rows, in whatever order people chose them:
-// sales without a buyer belong to the list, too.
-KX_SELECT PZV_SELECTEDITING::joined(std::vector<KX_SELECT::Table> tables) {
+// sales without a buyer belong to the list, too. Nothing is gained by them where a table stays alone for it.
+std::vector<KX_SELECT::Table> PZV_SELECTEDITING::joined(std::vector<KX_SELECT::Table> tables) {
     const KX_SELECT present = std::exchange(select, {});
-    KX_SELECT best;
-    const auto keptIn = [](const KX_SELECT& each) {
-        return std::ranges::count(each.tables, KX_KEEPS::BEFORE, &KX_SELECT::Table::keeps);
+    std::vector<KX_SELECT::Table> best;
+    const auto worth = [](const std::vector<KX_SELECT::Table>& each) {
+        return std::pair(-std::ranges::count(each, KX_CONDITIONS(), &KX_SELECT::Table::on),
+                         std::ranges::count(each, KX_KEEPS::BEFORE, &KX_SELECT::Table::keeps));
     };
     for (std::size_t first = 0; first < tables.size(); ++first) {
         std::vector<KX_SELECT::Table> rest;
@@ -475,7 +484,7 @@ KX_SELECT PZV_SELECTEDITING::joined(std::vector<KX_SELECT::Table> tables) {
             addJoined(*taken);
             rest.erase(taken);
         }
-        if (best.tables.empty() || keptIn(select) > keptIn(best)) best = select;
+        if (best.empty() || worth(select.tables) > worth(best)) best = select.tables;
     }
     select = present;
     return best;
@@ -511,11 +520,23 @@ PZV_RELATION PZV_SELECTEDITING::relationOf(std::size_t one, std::size_t other) {
     return least == relations.end() ? PZV_RELATION() : *least;
 }
 
+// The same table is joined there by the same column: it would bring the clerk of a sale again, not his boss.
+bool PZV_SELECTEDITING::hasTwin(std::size_t own, std::size_t other, const PZV_RELATION& relation) {
+    const PZV_COLUMNPLACE there{Number(other), relation[0].one};
+    return std::ranges::any_of(lines(), [&](const PZV_TABLELINE& line) {
+        if (line.from != there && line.to != there) return false;
+        const PZV_COLUMNPLACE here = line.from == there ? line.to : line.from;
+        return here.column == relation[0].other &&
+               select.tables[static_cast<std::size_t>(here.table)].name == select.tables[own].name;
+    });
+}
+
 void PZV_SELECTEDITING::removeTable(int table) {
     const auto number = static_cast<std::size_t>(table);
     nameNumbers();
     qualify();
     spellOut();
+    const bool isNew = isNewList();
     const auto isResultsOf = [&](const KX_SELECT::Column* result) {
         return result && names(result->expression, number);
     };
@@ -548,6 +569,8 @@ void PZV_SELECTEDITING::removeTable(int table) {
     if (!first.on.empty()) Add(select.where, std::exchange(first.on, {}));
     first.isJoined = false;
     spellOut();
+    // Others may have been joined by way of it alone.
+    if (isNew) select.tables = newTables_ = joined(select.tables);
 }
 
 void PZV_SELECTEDITING::check(PZV_COLUMNPLACE place) {

@@ -76,14 +76,17 @@ class PZV_SELECTEDITING {
     std::vector<Link> links();
     KX_CONDITIONS& conditionsOf(const Link& link);
     PZV_RELATION relationOf(std::size_t one, std::size_t other);
+    bool hasTwin(std::size_t own, std::size_t other, const PZV_RELATION& relation);
     PZV_RELATED relatedBy();
     bool isRelated(const KX_SELECT::Table& table);
     void addJoined(KX_SELECT::Table added);
-    KX_SELECT joined(std::vector<KX_SELECT::Table> tables);  // a new list of them
+    bool isNewList();
+    std::vector<KX_SELECT::Table> joined(std::vector<KX_SELECT::Table> tables);  // as in a new list
 
     KX_TRANSACTION& transaction_;
     const KX_DBDIALECT dialect_;
-    const bool keepsRows_;  // see PZV_SQLSELECT
+    const bool keepsRows_;                     // see PZV_SQLSELECT
+    std::vector<KX_SELECT::Table> newTables_;  // as they were joined before anybody changed that
     std::map<std::string, PZV_QUICKTABLE> known_;
     std::map<std::string, KX_DBCOLUMN> types_;  // of expressions, by the statement that asked for one
 };

@@ -674,6 +674,59 @@ TEST_F(SqlSelect, JoinsTablesByTheDatabasesRelations) {
     EXPECT_EQ(quickly({"customer", "line", "product"}), "No relation joins customer to the other tables.");
 }
 
+// Whatever was added, taken away or said before the first column.
+TEST_F(SqlSelect, JoinsTheTablesOfANewListAnew) {
+    const TemporaryFolder folder;
+    transaction = KX_TRANSACTION();
+    ASSERT_TRUE(kxvmDbConnect(transaction, {.database = folder / "a.db", .create = true}));
+    for (const char* sql :
+         {"CREATE TABLE buyer (buyer_id INTEGER PRIMARY KEY)", "CREATE TABLE note (id, buyer_id)",
+          "CREATE TABLE sale (id INTEGER PRIMARY KEY, buyer_id REFERENCES buyer)",
+          "CREATE TABLE shop (id INTEGER PRIMARY KEY)", "CREATE TABLE tip (clerk_id REFERENCES clerk)",
+          "CREATE TABLE clerk (id INTEGER PRIMARY KEY, shop_id NOT NULL REFERENCES shop, "
+          "boss_id REFERENCES clerk)",
+          "CREATE TABLE bill (id INTEGER PRIMARY KEY, buyer_id REFERENCES buyer, sale_id REFERENCES sale)"})
+        ASSERT_TRUE(kxvmDbPrepare(transaction, sql) && kxvmDbExecute(transaction)) << transaction.errorText;
+    const auto nothing = [] {};
+    const auto removeFirst = [&] { tables->events.removeTable(0); };
+    const auto askForEachOnce = [&] { Press(dialog, sql_select::kDistinct); };
+    const std::string sales = "FROM sale\n  LEFT JOIN buyer ON sale.buyer_id = buyer.buyer_id";
+    const struct {
+        std::vector<const char*> first;
+        std::function<void()> between;
+        const char* last;
+        std::function<void()> then;
+        std::string joined;
+    } cases[] = {
+        {{"buyer", "sale"}, nothing, "bill", removeFirst, sales},
+        {{"buyer"}, askForEachOnce, "sale", nothing, sales},
+        {{"note", "buyer", "sale"},
+         nothing,
+         "bill",
+         nothing,
+         "FROM note\n  LEFT JOIN buyer ON note.buyer_id = buyer.buyer_id\n"
+         "  JOIN sale ON buyer.buyer_id = sale.buyer_id\n  JOIN bill ON buyer.buyer_id = bill.buyer_id"},
+        {{"shop", "clerk", "clerk"},
+         nothing,
+         "tip",
+         nothing,
+         "FROM tip\n  LEFT JOIN clerk ON tip.clerk_id = clerk.id\n"
+         "  LEFT JOIN shop ON clerk.shop_id = shop.id\n"
+         "  LEFT JOIN clerk clerk_2 ON clerk.boss_id = clerk_2.id"},
+    };
+    for (const auto& [first, between, last, then, joined] : cases) {
+        select = {};
+        during([&] {
+            for (const char* table : first) add(table);
+            between();
+            add(last);
+            then();
+            check(0, 0);
+        });
+        EXPECT_EQ(select.sql.substr(std::min(select.sql.find("FROM"), select.sql.size())), joined);
+    }
+}
+
 // Its arguments aren't: they are typed by what they are compared with, and go with the text that brought
 // them.
 TEST_F(SqlSelect, IsOnlyATextWithUnionsAndReads) {
