@@ -113,7 +113,8 @@ LRESULT PZV_TABLECANVAS::answer(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
         case WM_SETFOCUS:
         case WM_KILLFOCUS:
-            if (message == WM_SETFOCUS && current_.table < 0 && !boxes_.empty()) current_ = {0, -1};
+            if (message == WM_SETFOCUS && current_.table < 0 && !boxes_.empty())
+                current_ = {tablesAsTheyCame()[0], -1};
             tellReader();
             InvalidateRect(window_, nullptr, true);
             return 0;
@@ -123,12 +124,21 @@ LRESULT PZV_TABLECANVAS::answer(UINT message, WPARAM wParam, LPARAM lParam) {
 }
 
 void PZV_TABLECANVAS::show(std::vector<PZV_TABLEBOX> boxes, std::vector<PZV_TABLELINE> lines) {
+    const std::string current =
+        current_.table < 0 ? "" : boxes_[static_cast<std::size_t>(current_.table)].name;
+    const std::set<std::string> chosen = endsOf(chosenLine_);
     boxes_ = std::move(boxes);
     lines_ = std::move(lines);
     hint_.clear();
     note_.clear();
     joined_ = {};
-    if (chosenLine_ >= static_cast<int>(lines_.size())) chosenLine_ = -1;
+    // A table that comes in may change the places of the others.
+    const auto box = std::ranges::find(boxes_, current, &PZV_TABLEBOX::name);
+    if (box != boxes_.end()) current_.table = static_cast<int>(box - boxes_.begin());
+    if (endsOf(chosenLine_) != chosen) {
+        chosenLine_ = static_cast<int>(lines_.size()) - 1;
+        while (chosenLine_ >= 0 && endsOf(chosenLine_) != chosen) --chosenLine_;
+    }
     measure();
     const bool isFirstLook = stands_.empty();
     const int added = placeNew();
@@ -137,6 +147,12 @@ void PZV_TABLECANVAS::show(std::vector<PZV_TABLEBOX> boxes, std::vector<PZV_TABL
     if (added >= 0 && !isFirstLook) reveal(rectOf(added));
     tellReader();
     InvalidateRect(window_, nullptr, true);
+}
+
+std::set<std::string> PZV_TABLECANVAS::endsOf(int line) const {
+    if (line < 0 || line >= static_cast<int>(lines_.size())) return {};
+    const PZV_TABLELINE& known = lines_[static_cast<std::size_t>(line)];
+    return {describe(known.from), describe(known.to)};
 }
 
 // While a text is being written, another table may come to stand at the same place, or under the same name.
@@ -200,7 +216,7 @@ int PZV_TABLECANVAS::placeNew() {
     for (const int table : fresh) {
         const auto number = static_cast<std::size_t>(table);
         const bool fits = next.x == kEdge || next.x + widths_[number] + kEdge <= room.right;
-        stands_[boxes_[number].name].at = fits ? next : POINT{kEdge, bottom + kEdge};
+        stands_[boxes_[number].name] = {fits ? next : POINT{kEdge, bottom + kEdge}, 0, stands_.size()};
         passBy(table);
         added = table;
     }

@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -64,7 +65,8 @@ class PZV_TABLECANVAS {
     };
     struct Stand {  // of a box, by its name
         POINT at;
-        int first = 0;  // column that shows
+        int first = 0;           // column that shows
+        std::size_t number = 0;  // how many came before it
     };
     enum class Drag { None, Box, Column };
 
@@ -86,6 +88,7 @@ class PZV_TABLECANVAS {
     bool isClear(POINTF from, POINTF to) const;  // of tables
     std::optional<double> heightAround(POINTF from, POINTF to, double away) const;
     int lineAt(POINT point) const;
+    std::set<std::string> endsOf(int line) const;  // in whichever direction it was drawn
 
     void press(POINT point);
     void move(POINT point);
@@ -96,6 +99,7 @@ class PZV_TABLECANVAS {
     bool handleKey(int key);
     void goTo(PZV_COLUMNPLACE place);
     void goToTable(int step);
+    std::vector<int> tablesAsTheyCame() const;  // the SELECT may have others first
     void finishJoin();
     void openMenu(POINT screen);
     void run(unsigned command);

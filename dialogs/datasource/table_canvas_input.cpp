@@ -1,5 +1,6 @@
 // What a person does on the canvas, with the mouse or with keys.
 #include <algorithm>
+#include <numeric>
 #include <utility>
 
 #include "dialogs/datasource/table_canvas.h"
@@ -127,8 +128,20 @@ void PZV_TABLECANVAS::goTo(PZV_COLUMNPLACE place) {
     InvalidateRect(window_, nullptr, true);
 }
 
+std::vector<int> PZV_TABLECANVAS::tablesAsTheyCame() const {
+    std::vector<int> tables(boxes_.size());
+    std::iota(tables.begin(), tables.end(), 0);
+    std::ranges::sort(tables, {}, [this](int table) {
+        return stands_.at(boxes_[static_cast<std::size_t>(table)].name).number;
+    });
+    return tables;
+}
+
 void PZV_TABLECANVAS::goToTable(int step) {
-    const int table = std::clamp(current_.table + step, 0, static_cast<int>(boxes_.size()) - 1);
+    const std::vector<int> tables = tablesAsTheyCame();
+    const auto next = std::ranges::find(tables, std::max(current_.table, 0)) - tables.begin() + step;
+    const int table =
+        tables[static_cast<std::size_t>(std::clamp(next, std::ptrdiff_t{0}, std::ssize(tables) - 1))];
     const int last = static_cast<int>(boxes_[static_cast<std::size_t>(table)].columns.size()) - 1;
     goTo({table, std::min(current_.column, last)});
 }

@@ -682,6 +682,7 @@ TEST_F(SqlSelect, JoinsTheTablesOfANewListAnew) {
     for (const char* sql :
          {"CREATE TABLE buyer (buyer_id INTEGER PRIMARY KEY)", "CREATE TABLE note (id, buyer_id)",
           "CREATE TABLE sale (id INTEGER PRIMARY KEY, buyer_id REFERENCES buyer)",
+          "CREATE TABLE part (id INTEGER PRIMARY KEY, sale_id REFERENCES sale)",
           "CREATE TABLE shop (id INTEGER PRIMARY KEY)", "CREATE TABLE tip (clerk_id REFERENCES clerk)",
           "CREATE TABLE clerk (id INTEGER PRIMARY KEY, shop_id NOT NULL REFERENCES shop, "
           "boss_id REFERENCES clerk)",
@@ -690,6 +691,14 @@ TEST_F(SqlSelect, JoinsTheTablesOfANewListAnew) {
     const auto nothing = [] {};
     const auto removeFirst = [&] { tables->events.removeTable(0); };
     const auto askForEachOnce = [&] { Press(dialog, sql_select::kDistinct); };
+    const auto choose = [&] {
+        const POINT line = tables->middleOf(0);
+        MouseClick(canvas, line.x, line.y);
+    };
+    const auto removeChosen = [&] {
+        SetFocus(canvas);
+        KeyPress(VK_DELETE);
+    };
     const std::string sales = "FROM sale\n  LEFT JOIN buyer ON sale.buyer_id = buyer.buyer_id";
     const struct {
         std::vector<const char*> first;
@@ -713,6 +722,11 @@ TEST_F(SqlSelect, JoinsTheTablesOfANewListAnew) {
          "FROM tip\n  LEFT JOIN clerk ON tip.clerk_id = clerk.id\n"
          "  LEFT JOIN shop ON clerk.shop_id = shop.id\n"
          "  LEFT JOIN clerk clerk_2 ON clerk.boss_id = clerk_2.id"},
+        {{"buyer", "sale"},
+         choose,
+         "part",
+         removeChosen,
+         "FROM part\n  LEFT JOIN sale ON part.sale_id = sale.id\n  CROSS JOIN buyer"},
     };
     for (const auto& [first, between, last, then, joined] : cases) {
         select = {};
@@ -725,6 +739,15 @@ TEST_F(SqlSelect, JoinsTheTablesOfANewListAnew) {
         });
         EXPECT_EQ(select.sql.substr(std::min(select.sql.find("FROM"), select.sql.size())), joined);
     }
+
+    // Keys go through the boxes as they stand there, not as the SELECT has them.
+    select = {};
+    during([&] {
+        for (const char* table : {"buyer", "sale"}) add(table);
+        SetFocus(canvas);
+        for (const int key : {VK_DOWN, VK_SPACE, VK_RIGHT, VK_SPACE}) KeyPress(key);
+    });
+    EXPECT_EQ(select.sql, "SELECT buyer.buyer_id, sale.id\n" + sales);
 }
 
 // Its arguments aren't: they are typed by what they are compared with, and go with the text that brought
