@@ -1,6 +1,7 @@
 // Composes SELECTs in their dialog; their rows are held against a plain statement that says the same.
 #include <map>
 #include <regex>
+#include <set>
 
 #include "control/control.h"
 #include "database/cursor.h"
@@ -189,6 +190,7 @@ class Composer {
     ~Composer() { DestroyWindow(owner_); }
 
     void begin() {
+        if (round_.onceIn(4)) return beginNew();
         const string sql = firstSelect();
         round_.tell(sql);
         pane_ = pzvSqlSelectPane(owner_, base_.db, {sql, {}}, {}, {});
@@ -348,6 +350,36 @@ class Composer {
         return "SELECT " + items + " FROM " + from + (where.empty() ? "" : " WHERE " + where) + group + order;
     }
 
+    // As people begin: with tables alone, in any order, of which one may go again.
+    void beginNew() {
+        pane_ = pzvSqlSelectPane(owner_, base_.db, {}, {}, {});
+        const int count = 2 + round_.below(3);
+        for (int i = 0; i < count; ++i) chooseTable(round_.below(int(std::size(kTables))));
+        if (round_.onceIn(3)) canvas().events.removeTable(round_.below(count));
+        canvas().events.check({0, 0});
+        round_.tell(pane_.select->sql);
+        const auto select = read();
+        for (const KX_SELECT::Table& table : select->tables) {
+            const auto known = std::ranges::find_if(
+                kTables, [&](const Known& each) { return base_.quoted(each.name) == table.name; });
+            model_.tables.push_back({++lastNumber_, int(known - kTables)});
+            learnNames();
+            takeNewLines();
+        }
+        model_.columns = {{termOf({0, 0})}};
+        checkBegun();
+        compare();
+    }
+    // Unless several tables refer to the same one, one of them leads to all others and loses no row.
+    void checkBegun() {
+        std::set<int> all;
+        for (const auto& table : model_.tables) all.insert(table.known);
+        if (all.size() < model_.tables.size() || (all.contains(2) && all.contains(3))) return;
+        for (const auto& table : model_.tables)
+            if (!table.lines.empty() && table.keeps != 1)
+                round_.differs("rows of a new list are lost", pane_.select->sql);
+    }
+
     // ---- Rows ----
     string plainSelect() const {
         string items, from, where, group, having, order;
@@ -449,12 +481,18 @@ class Composer {
     void addTable() {
         if (model_.tables.size() > 3) return;
         const int known = round_.below(int(std::size(kTables)));
-        const auto row = std::ranges::find(listed_, kTables[known].name) - listed_.begin();
-        SendDlgItemMessage(pane_.window, sql_select::kTables, LB_SETCURSEL, WPARAM(row), 0);
-        Press(pane_.window, kAddTable);
+        chooseTable(known);
         model_.tables.push_back({++lastNumber_, known});
         done_ = kTables[known].name;
         learnNames();
+        takeNewLines();
+    }
+    void chooseTable(int known) const {
+        const auto row = std::ranges::find(listed_, kTables[known].name) - listed_.begin();
+        SendDlgItemMessage(pane_.window, sql_select::kTables, LB_SETCURSEL, WPARAM(row), 0);
+        Press(pane_.window, kAddTable);
+    }
+    void takeNewLines() {
         const int own = int(model_.tables.size()) - 1;
         for (const PZV_TABLELINE& line : canvas().lines())
             if (std::max(line.from.table, line.to.table) == own) takeNewLine(line);
