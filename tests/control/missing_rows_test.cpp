@@ -194,4 +194,14 @@ TEST_F(MissingRows, TellsWhenTheSortingOfARetrievalWasCancelled) {
     EXPECT_NE(zveStatusText(running.control).find("not sorted"), std::string::npos);
 }
 
+// What the layout refers to would move.
+TEST(TextsAlone, GetNoTableWhenTheyAreSorted) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntext(band=detail name=t text=\"A\")\r\n");
+    const std::string before = zveDescribe(running.control, "zevoform.syntax");
+    running.send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>("1 = 1"));
+    for (const UINT message : {ZVEM_SORT, ZVEM_FILTER}) running.send(message);
+    EXPECT_EQ(zveDescribe(running.control, "zevoform.syntax"), before);
+}
+
 }  // namespace

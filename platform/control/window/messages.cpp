@@ -39,9 +39,11 @@ LRESULT SetText(ControlWindow& control, zve::PropertyId property, LPARAM text,
     if (!text && !control.query.finish()) return -1;  // it hides the rows in question
     const std::optional<std::string> given = text ? TextOf(text) : ask(control.window, control.report);
     if (!given || !control.window || !isValid(control.report, *given)) return -1;
-    zve::Element& table = control.report.object->object.need(zve::Section::TABLE);
-    if (!former) former = std::string(table.value(property));
-    table.set(property, *given);
+    // Texts alone have no rows to put in order. One that came now would move what the layout refers to.
+    zve::Element* const table = control.report.object->object.first(zve::Section::TABLE);
+    if (!table) return -1;
+    if (!former) former = std::string(table->value(property));
+    table->set(property, *given);
     return 0;
 }
 

@@ -91,20 +91,20 @@ bool ControlWindow::sortBy(const std::vector<ZVE_SORTKEY>& keys, const MayGoOn& 
 // the time stays, though the rows don't follow it.
 long ControlWindow::settleOrder(long result, zve::PropertyId property, std::optional<std::string>& former) {
     const std::optional<std::string> before = std::exchange(former, std::nullopt);
-    zve::Element& table = report.object->object.need(zve::Section::TABLE);
+    zve::Element* const table = report.object->object.first(zve::Section::TABLE);
     if (result != ZVE_CANCELLED) {
         // The next retrieval makes a crosstab anew, from its design.
         const std::string name = property == zve::PropertyId("sort") ? "sort" : "filter";
         if (before)
-            changeCrosstab("zevoform.table." + name + "=\"" + zveEscapeText(table.value(property)) + '"');
+            changeCrosstab("zevoform.table." + name + "=\"" + zveEscapeText(table->value(property)) + '"');
         return result;
     }
     if (!before)
         report.rows->unarranged = "It was cancelled to put the rows in order. They show as before.";
     else if (before->empty())
-        table.unset(property);
+        table->unset(property);
     else
-        table.set(property, *before);
+        table->set(property, *before);
     return result;
 }
 
