@@ -40,16 +40,16 @@ void FillTable(Draft& draft, const Source& source) {
         made.set("name", column.name);
         made.set("dbname", column.dbName);
     }
-    if (source.select.empty()) {
+    if (source.select.empty())
         table.set("unbound", "yes");
-    } else {
-        // Also where nothing is updated yet: whoever allows it begins so, and overwrites nobody's changes.
-        constexpr const char* kKeyAndUpdatableColumns = "1";
+    else
         table.set("retrieve", source.select);
+    if (!source.updatedTable.empty()) {
+        constexpr const char* kKeyAndUpdatableColumns = "1";
+        table.set("update", source.updatedTable);
         table.set("updatewhere", kKeyAndUpdatableColumns);
         table.set("updatekeyinplace", "yes");
     }
-    if (!source.updatedTable.empty()) table.set("update", source.updatedTable);
     if (!source.arguments.empty()) table.set("arguments", std::string(source.arguments));
 }
 

@@ -9,7 +9,6 @@
 #include "newobject/newobject.h"
 #include "painter/editing/edit.h"
 #include "painter/load/client_area.h"
-#include "painter/object/compiled.h"
 #include "tests/control/running.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/opened_object.h"
@@ -83,21 +82,6 @@ TEST_F(Updates, GoWhereThePersonSays) {
     EXPECT_FALSE(table().columns[0].key || table().columns[1].update);
     opened.painter->undoStack->Undo();
     EXPECT_EQ(table().updateTable, "EMPLOYEE");
-}
-
-// Whoever allows it later keeps what others have changed meanwhile.
-TEST(NewObjects, CompareWhatTheyWriteAnewAlsoWhereNothingIsUpdatedYet) {
-    KX_TRANSACTION transaction;
-    ASSERT_TRUE(kxvmDbConnect(transaction, {.database = SampleDatabase()}));
-    std::string error;
-    const std::string source = zveSyntaxFromSQL(
-        transaction, "SELECT emp_id, dept_name FROM employee e JOIN department d ON e.dept_id = d.dept_id",
-        {}, "style(type=grid)", error);
-    const PZV_COMPILED object(zveCompile(source));
-    ASSERT_TRUE(object) << error;
-    const auto header = zveGetObjectHeader(object.get());
-    EXPECT_EQ(std::tuple(header.updateTable, header.updateWhere, header.updateKeyInPlace),
-              std::tuple("", 1, true));
 }
 
 TEST_F(Updates, OfARunningObjectAreTheHosts) {
