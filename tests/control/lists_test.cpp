@@ -75,6 +75,14 @@ TEST(Editing, AListMarksTheValueAmongEqualTextsAndFindsAnyLetter) {
     EXPECT_EQ(running.text(row, 2), "O");
 }
 
+// In place of what is there.
+void TypeIntoFirst(const Running& running, std::string_view typed) {
+    GoTo(running, 1, 1);
+    KeyPress('A', MK_CONTROL);
+    TypeText(typed);
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+}
+
 TEST(Editing, AWholeCodeIsMeantBeforeNamesThatHaveItWithin) {
     const std::string before =
         "release 9;\nzevoform(units=1) detail(height=20)\n"
@@ -92,10 +100,7 @@ TEST(Editing, AWholeCodeIsMeantBeforeNamesThatHaveItWithin) {
                                           {"AU", "AT"},
                                           {"us", "US"}}) {
             SCOPED_TRACE(std::string(style) + ": " + typed);
-            GoTo(running, 1, 1);
-            KeyPress('A', MK_CONTROL);
-            TypeText(typed);
-            EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+            TypeIntoFirst(running, typed);
             EXPECT_EQ(running.text(1, 1), code);
         }
     }
@@ -266,10 +271,7 @@ TEST(Editing, HalfANameMeansTheFirstOneInTheList) {
             std::string(style) + ")\ndata(null )");
         const MessageBoxAnswers told;
         for (const auto& [typed, customer] : {std::pair("Olga", "7"), {"anna b", "3"}, {"7", seven}}) {
-            GoTo(running, 1, 1);
-            KeyPress('A', MK_CONTROL);
-            TypeText(typed);
-            EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+            TypeIntoFirst(running, typed);
             EXPECT_EQ(running.text(1, 1), customer);
         }
     }
@@ -527,10 +529,7 @@ column(band=detail id=1 name=land tabsequence=10 x="0" y="0" height="16" width="
                               style + ")\ndata(\"AT\")");
         for (const auto& [typed, code] : std::map<std::string, std::string>{
                  {"österreich", "AT"}, {"istanbul", "IS"}, {"ışık", "IK"}, {"IŞIK", "IK"}}) {
-            GoTo(running, 1, 1);
-            KeyPress('A', MK_CONTROL);
-            TypeText(typed);
-            EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+            TypeIntoFirst(running, typed);
             EXPECT_EQ(running.text(1, 1), code) << typed << ' ' << style;
         }
     }
@@ -618,10 +617,7 @@ TEST(Editing, ANumberMeansTheCodeThatTheListShows) {
         for (const auto& [typed, lot] :
              {std::pair("37", "12"), {"12", "5"}, {"1369", "37"}, {"000037", "12"}}) {
             SCOPED_TRACE(std::string(style) + ": " + typed);
-            GoTo(running, 1, 1);
-            KeyPress('A', MK_CONTROL);
-            TypeText(typed);
-            EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+            TypeIntoFirst(running, typed);
             EXPECT_EQ(running.text(1, 1), lot);
         }
     }

@@ -16,6 +16,7 @@
 #include "host/propertyview/choice_pictures.h"
 #include "host/propertyview/value_text.h"
 #include "win32/controls/line_as_text.h"
+#include "win32/controls/spelled_entry.h"
 
 namespace host {
 namespace {
@@ -309,19 +310,12 @@ void CellEditor::searchChoice(const QString& letter) {
     if (searched_ != letter) searched_ += letter;
     searching_.start(QApplication::keyboardInputInterval(), this);
     const std::vector<FieldChoice>& choices = entry_->field().choices;
-    const auto label = [&](std::size_t i) {
-        return QString::fromStdString(choices[i % choices.size()].label);
-    };
+    const auto label = [&](std::size_t i) { return QString::fromStdString(choices[i].label); };
     std::size_t start = 0;
     while (start < choices.size() && label(start) != line_->text()) ++start;
     const bool isWord = searched_ != letter;
     if (!isWord && start < choices.size()) ++start;
-    std::optional<std::size_t> found;
-    for (std::size_t i = start; i < start + choices.size(); ++i) {
-        const bool isNamed = isWord && label(i).compare(searched_, Qt::CaseInsensitive) == 0;
-        if (isNamed || (!found && label(i).startsWith(searched_, Qt::CaseInsensitive))) found = i;
-        if (isNamed) break;
-    }
+    const auto found = win32::SpelledEntry(searched_, isWord, start, choices.size(), label);
     if (!found) return;
     show(label(*found));
     line_->setModified(true);

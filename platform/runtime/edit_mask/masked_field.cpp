@@ -18,6 +18,7 @@
 #include "engine/property/letters.h"
 #include "runtime/edit_mask/paste_value.h"
 #include "win32/controls/edit_control.h"
+#include "win32/controls/spelled_entry.h"
 #include "win32/core/window_object.h"
 
 namespace {
@@ -285,17 +286,11 @@ bool MaskedField::chooseEntry(const QString& letter) {
     sinceLetter_.start();
     if (spelled_ != letter) spelled_ += letter;
     const bool isWord = spelled_ != letter;
-    const int count = static_cast<int>(table_.size());
-    const int first = isWord ? std::max(entry_, 0) : entry_ + 1;
-    std::optional<int> found;
-    for (int i = 0; i < count; ++i) {
-        const int entry = (first + i) % count;
-        const QString shown = QString::fromStdString(table_[static_cast<std::size_t>(entry)].display);
-        const bool isNamed = isWord && shown.compare(spelled_, Qt::CaseInsensitive) == 0;
-        if (isNamed || (!found && shown.startsWith(spelled_, Qt::CaseInsensitive))) found = entry;
-        if (isNamed) break;
-    }
-    if (found) showEntry(*found);
+    const auto nameOf = [this](std::size_t entry) { return QString::fromStdString(table_[entry].display); };
+    const auto found = win32::SpelledEntry(
+        spelled_, isWord, static_cast<std::size_t>(isWord ? std::max(entry_, 0) : entry_ + 1), table_.size(),
+        nameOf);
+    if (found) showEntry(static_cast<int>(*found));
     return found.has_value();
 }
 
