@@ -92,6 +92,7 @@ bool ControlWindow::sortBy(const std::vector<ZVE_SORTKEY>& keys, const MayGoOn& 
 long ControlWindow::settleOrder(long result, zve::PropertyId property, std::optional<std::string>& former) {
     const std::optional<std::string> before = std::exchange(former, std::nullopt);
     zve::Element* const table = report.object->object.first(zve::Section::TABLE);
+    if (!table) return result;  // a new design may have none
     if (result != ZVE_CANCELLED) {
         // The next retrieval makes a crosstab anew, from its design.
         const std::string name = property == zve::PropertyId("sort") ? "sort" : "filter";
