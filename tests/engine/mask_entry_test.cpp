@@ -133,7 +133,8 @@ TEST(MaskEntry, TakesDigitsAloneThatFillIt) {
 
 // "261224" was saved as a day of February 2612.
 TEST(MaskEntry, SixDigitsThatMayBeAShortDateMakeNoOther) {
-    const Value day = Date{2024, 1, 15}, moment = DateTime{{2024, 1, 15}, {10, 30, 0, 0}};
+    const Value day = Date{2024, 1, 15}, moment = DateTime{{2024, 1, 15}, {10, 30, 0, 0}},
+                endless = DateTime{{9999, 12, 31}, {23, 59, 0, 0}};
     const struct {
         const char* mask;
         Value before;  // typed over from its first place on; null: nothing is there
@@ -160,7 +161,10 @@ TEST(MaskEntry, SixDigitsThatMayBeAShortDateMakeNoOther) {
                  {"mm/dd/yyyy", {}, "3102012", "2012-03-10"},
                  {"yyyy-mm-dd", day, "201205", "2012-05-15"},
                  {"yyyy/mm/dd hh:mm", moment, "20051224", "2005-12-24 10:30:00"},
-                 {"yyyy/mm/dd hh:mm", moment, "21051224", "2105-12-24 10:30:00"}};
+                 {"yyyy/mm/dd hh:mm", moment, "21051224", "2105-12-24 10:30:00"},
+                 {"dd.mm.yyyy hh:mm", moment, "31129999 2359", "9999-12-31 23:59:00"},
+                 {"dd.mm.yyyy hh:mm", endless, "24122026 0830", "2026-12-24 08:30:00"},
+                 {"dd.mm.yyyy hh:mm", endless, "241226 0830", ""}};
     for (const auto& [mask, before, keys, value] : cases) {
         MaskEntry entry = Entry(mask, std::string_view(mask).ends_with("hh:mm") ? Moment : Day, before);
         entry.select(0, 0);

@@ -25,7 +25,7 @@ void MaskEntry::show(const Value& value) {
     if (isFree_) field_ = {decodeText(mask_->wholeText(value))};
     select(std::min(caret, field_.text.size()), std::min(caret, field_.text.size()));
     before_ = complete_ = value;
-    keys_.clear();
+    forgetKeys();
     changedAt_.reset();
 }
 
@@ -33,7 +33,12 @@ void MaskEntry::select(std::size_t anchor, std::size_t caret) {
     if (anchor == field_.anchor && caret == field_.caret) return;
     field_.anchor = anchor;
     field_.caret = caret;
+    forgetKeys();
+}
+
+void MaskEntry::forgetKeys() {
     keys_.clear();
+    start_ = {};
 }
 
 Value MaskEntry::value() const {
@@ -86,7 +91,7 @@ bool MaskEntry::isWhollySelected() const {
 void MaskEntry::stand(MaskedText written) {
     field_ = std::move(written);
     isFree_ = true;
-    keys_.clear();
+    forgetKeys();
 }
 
 void MaskEntry::remember() {
@@ -124,9 +129,11 @@ bool MaskEntry::type(char32_t character) {
     }
     const bool isTaken = mask_->type(field_, character);
     keys_ += character;
-    if (auto written = mask_->strayed(start_, keys_))
+    if (auto written = mask_->strayed(start_, keys_)) {
+        MaskedText start = std::move(start_);
         stand(std::move(*written));
-    else if (!isTaken) {
+        start_ = std::move(start);
+    } else if (!isTaken) {
         keys_.pop_back();
         return false;
     }
@@ -135,17 +142,20 @@ bool MaskEntry::type(char32_t character) {
 }
 
 // As soon as the mask can show what is meant. Digits that fill all of it leave nothing of the date and time
-// that they were typed over.
+// that they were typed over; behind a date alone its time is still to come.
 void MaskEntry::returnToMask() {
     if (field_.caret != field_.anchor) return;
     const std::u32string typed = field_.text.substr(0, field_.caret);
     const bool isOver = field_.text.substr(field_.caret).starts_with(U' ') && mask_->takesWholeValues() &&
                         std::ranges::all_of(typed, isDigit);
     if (!isOver && field_.caret != field_.text.size()) return;
-    MaskedText masked = mask_->show({});
+    MaskedText start, masked = mask_->show({});
     if (!typeText(*mask_, masked, typed) || mask_->strayed({}, typed)) return;
-    if (isOver && !mask_->isAtEnd(masked)) return;
-    start_ = {};
+    if (isOver && !mask_->isAtEnd(masked)) {
+        masked = start = start_;
+        if (start.text.empty() || !typeText(*mask_, masked, typed) || mask_->strayed(start, typed)) return;
+    }
+    start_ = std::move(start);
     keys_ = typed;
     field_ = std::move(masked);
     isFree_ = isWider_ = false;
@@ -174,7 +184,7 @@ void MaskEntry::paste(std::u32string_view text) {
         field_ = std::move(pasted);
     else
         stand(inserted(field_, text));
-    keys_.clear();
+    forgetKeys();
     remember();
 }
 
@@ -213,7 +223,7 @@ void MaskEntry::erase(bool forward) {
         return remember();
     }
     (isFree_ ? freeText() : *mask_).erase(field_, forward);
-    keys_.clear();
+    if (forward || !isFree_) forgetKeys();
     if (isFree_) returnToMask();
     remember();
 }
@@ -237,7 +247,7 @@ std::u32string MaskEntry::copied() const {
 }
 
 void MaskEntry::settle() {
-    keys_.clear();
+    forgetKeys();
     if (!isFree_) return;
     const Value now = value();
     if (!isNull(now)) show(now);

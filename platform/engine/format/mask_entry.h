@@ -36,6 +36,7 @@ class MaskEntry {
     char32_t plain(char32_t character) const;
     bool isWhollySelected() const;
     bool isInOnePart(std::size_t from, std::size_t to) const;
+    void forgetKeys();
     void stand(MaskedText written);
     void returnToMask();
     void takeBackKey();
@@ -48,7 +49,7 @@ class MaskEntry {
     Value complete_;        // that stood here last
     bool isFree_ = false;   // the field shows a text that the mask can't
     bool isWider_ = false;  // and it did so before anybody typed
-    MaskedText start_;      // where the keys were typed, one after the other
+    MaskedText start_;      // where the keys were typed, one after the other; empty: nothing is known of it
     std::u32string keys_;
     std::optional<std::size_t> changedAt_;  // where the last key left the caret
 };
