@@ -307,11 +307,10 @@ TEST(Editing, ABirthdayIsOfNoYearToCome) {
 }
 
 TEST(Editing, AMaskSaysThatADateLacksItsCentury) {
-    const std::pair<std::string, const char*> cases[] = {{"dd.mm.yyyy hh:mm", "12.03.49"},
-                                                         {"dd.mm.yyyy hh:mm", "130349"},
-                                                         {"dd.mm.yyyy hh:mm", "14.03.49 8:30"},
-                                                         {"yyyy-mm-dd hh:mm", "261224"},
-                                                         {"yyyy-mm-dd", "261224"}};
+    const std::pair<std::string, const char*> cases[] = {
+        {"dd.mm.yyyy hh:mm", "12.03.49"},      {"dd.mm.yyyy hh:mm", "130349"},
+        {"dd.mm.yyyy hh:mm", "14.03.49 8:30"}, {"yyyy-mm-dd hh:mm", "261224"},
+        {"yyyy-mm-dd hh:mm", "261224 0830"},   {"yyyy-mm-dd", "261224"}};
     for (const auto& [mask, typed] : cases) {
         const Running running(
             "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=datetime "

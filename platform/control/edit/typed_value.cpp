@@ -66,7 +66,8 @@ std::string CellKind::hasNoRoomFor(const std::string& text) const {
     // Without the signs before a time that nobody typed.
     const std::string date = text.substr(0, text.find_last_not_of(" :") + 1);
     const bool isDay = type == zve::Type::Date || type == zve::Type::DateTime;
-    if (isDay && zve::isShortDate(date)) return CannotBe(date, name) + std::string(zve::kNeedsWholeYear);
+    if (isDay && zve::isShortDate(date.substr(0, date.find(' '))))
+        return CannotBe(date, name) + std::string(zve::kNeedsWholeYear);
     const bool isAtFault = !zve::faultOfDate(date, type, terms.mask).empty();
     return CannotBe(isAtFault ? date : text, name, type, terms.mask);
 }
