@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/format/calendar.h"
 #include "engine/format/display_format.h"
 
 namespace {
@@ -82,6 +83,7 @@ TEST(WrittenValue, ADateThatLiesFarAheadSaysItsCentury) {
     FormatSettings german, swedish;
     german.shortDate = "dd.mm.yyyy";
     swedish.shortDate = "yyyy-mm-dd";
+    const std::string ahead = std::to_string(currentDateTime().date.year % 100 + 4) + "-03-12";
     const struct {
         FormatSettings country;
         Type type;
@@ -96,7 +98,7 @@ TEST(WrittenValue, ADateThatLiesFarAheadSaysItsCentury) {
                  {{}, Type::Date, "2/30/49", "", "", false},
                  {{}, Type::Date, "4/31/26", "", "", false},
                  {{}, Type::Date, "31.2.27", "", "", false},
-                 {{}, Type::Date, "30-03-12", "", "", true},
+                 {{}, Type::Date, ahead.c_str(), "", "", true},
                  {{}, Type::DateTime, "12 Mar 49 10:30", "", "", true},
                  {{}, Type::DateTime, "12 Mar 2049 10:30", "", "2049-03-12 10:30:00", false},
                  {{}, Type::Long, "49", "", "49", false},
