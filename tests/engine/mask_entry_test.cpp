@@ -146,6 +146,7 @@ TEST(MaskEntry, SixDigitsThatMayBeAShortDateMakeNoOther) {
                  {"yyyy-mm-dd", {}, "241226", ""},
                  {"yyyy-mm-dd", {}, "123126", ""},
                  {"yyyy-mm-dd", day, "260105", ""},
+                 {"yyyy-mm-dd", day, "101112", ""},
                  {"yyyy/mm/dd hh:mm", {}, "261224", ""},
                  {"yyyy/mm/dd hh:mm", {}, "261224 0830", ""},
                  {"mm/dd/yyyy", {}, "241226", ""},
@@ -164,7 +165,15 @@ TEST(MaskEntry, SixDigitsThatMayBeAShortDateMakeNoOther) {
                  {"yyyy/mm/dd hh:mm", moment, "21051224", "2105-12-24 10:30:00"},
                  {"dd.mm.yyyy hh:mm", moment, "31129999 2359", "9999-12-31 23:59:00"},
                  {"dd.mm.yyyy hh:mm", endless, "24122026 0830", "2026-12-24 08:30:00"},
-                 {"dd.mm.yyyy hh:mm", endless, "241226 0830", ""}};
+                 {"dd.mm.yyyy hh:mm", endless, "241226 0830", ""},
+                 {"dd.mm.yyyy", day, "24.12.26", "2026-12-24"},
+                 {"yyyy-mm-dd", day, "26-12-24", "2026-12-24"},
+                 {"yyyy-mm-dd", day, "2026", "2026-01-15"},
+                 {"yyyy-mm-dd hh:mm", moment, "26-12-24", "2026-12-24 10:30:00"},
+                 {"dd.mm.yyyy", day, "24.12.2026", "2026-12-24"},
+                 {"dd.mm.yyyy hh:mm", moment, "24.12.26", "2026-12-24 10:30:00"},
+                 {"dd.mm.yyyy hh:mm", moment, "24.12.26 8:15", "2026-12-24 08:15:00"},
+                 {"dd.mm.yyyy hh:mm", moment, "24.12.2026 0815", "2026-12-24 08:15:00"}};
     for (const auto& [mask, before, keys, value] : cases) {
         MaskEntry entry = Entry(mask, std::string_view(mask).ends_with("hh:mm") ? Moment : Day, before);
         entry.select(0, 0);

@@ -145,20 +145,22 @@ bool MaskEntry::type(char32_t character) {
 // that they were typed over; behind a date alone its time is still to come.
 void MaskEntry::returnToMask() {
     if (field_.caret != field_.anchor) return;
-    const std::u32string typed = field_.text.substr(0, field_.caret);
-    const bool isOver = field_.text.substr(field_.caret).starts_with(U' ') && mask_->takesWholeValues() &&
-                        std::ranges::all_of(typed, isDigit);
-    if (!isOver && field_.caret != field_.text.size()) return;
-    MaskedText start, masked = mask_->show({});
-    if (!typeText(*mask_, masked, typed) || mask_->strayed({}, typed)) return;
-    if (isOver && !mask_->isAtEnd(masked)) {
-        masked = start = start_;
-        if (start.text.empty() || !typeText(*mask_, masked, typed) || mask_->strayed(start, typed)) return;
-    }
-    start_ = std::move(start);
-    keys_ = typed;
-    field_ = std::move(masked);
-    isFree_ = isWider_ = false;
+    const std::u32string typed = field_.text.substr(0, field_.caret), rest = field_.text.substr(field_.caret);
+    const bool isOver = rest.starts_with(U' ') && mask_->takesWholeValues();
+    if (!isOver && !rest.empty()) return;
+    const auto takeFrom = [&](MaskedText start, MaskedText masked) {
+        if (!typeText(*mask_, masked, typed) || mask_->strayed(start, typed)) return false;
+        if (isOver && start.text.empty() && !mask_->isAtEnd(masked)) return false;
+        start_ = std::move(start);
+        keys_ = typed;
+        field_ = std::move(masked);
+        isFree_ = isWider_ = false;
+        return true;
+    };
+    const bool mayFill = !isOver || std::ranges::all_of(typed, isDigit);
+    if ((mayFill && takeFrom({}, mask_->show({}))) || !isOver || start_.text.size() < rest.size()) return;
+    const MaskedText start{start_.text, 0, start_.text.size() - rest.size()};
+    takeFrom(start, start);
 }
 
 // Signs may follow.

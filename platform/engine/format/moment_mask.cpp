@@ -185,6 +185,7 @@ class MomentMask final : public SlotMask {
     bool isAtStart(const MaskedText& field) const;
     bool isInOtherOrder(const MaskedText& field, std::u32string_view keys) const;
     bool mayBeShortDate(MaskedText field, std::u32string_view keys) const;
+    bool endsWithinOldYear(MaskedText field, std::u32string_view keys) const;
     bool follow(MaskedText& field, Run& run, char32_t key) const;
     std::size_t lastBeside(std::size_t part) const;
     std::size_t endBeside(std::size_t part) const {
@@ -517,12 +518,28 @@ bool MomentMask::mayBeShortDate(MaskedText field, std::u32string_view keys) cons
     if (yearRead.size() < kWholeYear) return false;
     std::u32string read = field.text.substr(0, field.caret);
     std::erase_if(read, [](char32_t sign) { return !isDigit(sign); });
-    return read != keys || isFarAhead(numberIn(Field::Year, yearRead));
+    return read != keys || !beginsWithCentury(yearRead) || isFarAhead(numberIn(Field::Year, yearRead));
+}
+
+// "24.12.26" typed over a day of 2024 is none of 2624. Where the year stands first it may be changed alone:
+// only a sign tells that it ends.
+bool MomentMask::endsWithinOldYear(MaskedText field, std::u32string_view keys) const {
+    constexpr std::size_t kShortYear = 2;
+    const auto year = std::ranges::find(parts_, Field::Year, &Part::field);
+    if (year == parts_.end() || isOfTime(parts_.front().field) || !isAtStart(field)) return false;
+    if (year == parts_.begin()) {
+        const auto sign = static_cast<std::size_t>(std::ranges::find_if_not(keys, isDigit) - keys.begin());
+        if (sign != kShortYear || sign == keys.size()) return false;
+        keys = keys.substr(0, sign);
+    }
+    typeText(*this, field, keys);
+    return field.caret == year->first + kShortYear && typed(field.text, *year).size() > kShortYear;
 }
 
 std::optional<MaskedText> MomentMask::strayed(const MaskedText& start, std::u32string_view keys) const {
     if (isFilledBy(start, keys)) return std::nullopt;
-    if (isInOtherOrder(start, keys) || mayBeShortDate(start, keys)) return asTyped(start, keys, endBeside(0));
+    if (isInOtherOrder(start, keys) || mayBeShortDate(start, keys) || endsWithinOldYear(start, keys))
+        return asTyped(start, keys, endBeside(0));
     MaskedText field = start;
     Run run;
     for (std::size_t i = 0; i < keys.size(); ++i) {
