@@ -535,6 +535,42 @@ column(band=detail id=1 name=land tabsequence=10 x="0" y="0" height="16" width="
     }
 }
 
+TEST(Editing, AccentsMayBeLeftOutWhereNoEntryHasTheVeryLetters) {
+    const std::string people =
+        "Núria\t3/Nuria Gómez\t4/García Pérez\t5/Peña\t6/Pena\t7/Łukasz\t8/Galván\t9/Álvaro\t10/Muñoz\t11/"
+        "José\t12/Josè\t13/";
+    const struct {
+        std::string type, values, typed, marked, value;
+        const char* takesOthers = "yes";
+    } cases[] = {{"long", people, "Nuria", "Núria", "3"},
+                 {"long", people, "nur", "Nuria Gómez", "4"},
+                 {"long", people, "García Perez", "García Pérez", "5"},
+                 {"long", people, "pena", "Pena", "7"},
+                 {"long", people, "peña", "Peña", "6"},
+                 {"long", people, "LUKASZ", "Łukasz", "8"},
+                 {"long", people, "alva", "Álvaro", "10"},
+                 {"long", people, "muno", "Muñoz", "11"},
+                 {"long", people, "jose", "José", "12"},
+                 {"char(20)", people, "Nuria", "Núria", "3"},
+                 {"char(20)", "Häll/Mora/", "Hall", "Häll", "Häll", "no"},
+                 {"char(20)", "Häll/Mora/", "Hall", "", "Hall"},
+                 {"char(20)", "Häll/Mora/", "Möra", "", "Möra"}};
+    for (const auto& [type, values, typed, marked, value, takesOthers] : cases) {
+        SCOPED_TRACE(typed + " into " + type + ", others: " + takesOthers);
+        const Running running("release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=" + type +
+                              " name=who values=\"" + values +
+                              "\"))\ncolumn(band=detail id=1 name=who tabsequence=10 x=\"0\" y=\"0\" "
+                              "height=\"16\" width=\"100\" ddlb.allowedit=" +
+                              takesOthers + ")\ndata(null )");
+        GoTo(running, 1, 1);
+        TypeText(typed);
+        EXPECT_EQ(MarkedInList(running.control), marked);
+        const MessageBoxAnswers told;
+        KeyPress(VK_TAB);
+        EXPECT_EQ(running.text(1, 1), value);
+    }
+}
+
 // Servers send a decimal with all its places.
 TEST(Editing, CodesStandForNumbersHoweverExact) {
     const std::string before = R"source(release 9;

@@ -149,6 +149,10 @@ TEST_F(EditMaskField, ACodeTableShowsOneAndGivesTheOther) {
         make({"x", MASK_STRING, {"", 1, "Open again\tA/Open\tO/"}, KXEM_SPIN | KXEM_CODETABLE});
     TypeText("open");
     EXPECT_EQ(kxvmEditMaskGetValue(longer), "O");
+    const HWND names =
+        make({"x", MASK_STRING, {"", 1, "Perugia\tG/Perú\tP/Peña\tE/"}, KXEM_SPIN | KXEM_CODETABLE});
+    TypeText("peru");
+    EXPECT_EQ(kxvmEditMaskGetValue(names), "P") << "accents may be left out";
 }
 
 TEST_F(EditMaskField, AFullFieldGivesTheFocusOn) {

@@ -32,7 +32,15 @@ int HeightOf(ControlWindow& list, int lines) {
 
 // How well an entry answers what is typed: the least one is meant. People know codes such as DE by heart, but
 // a number that they don't see is rather what a name begins with.
-enum class Match : std::uint8_t { WholeName, Beginning, Code, CodeInOtherCase, CodeWithoutZeros, PartOfName };
+enum class Match : std::uint8_t {
+    WholeName,
+    Beginning,
+    Code,
+    CodeInOtherCase,
+    CodeWithoutZeros,
+    NameWithoutAccents,
+    PartOfName
+};
 using Rank = std::pair<Match, std::size_t>;  // and where the part stands
 
 struct Sought {
@@ -44,13 +52,15 @@ std::optional<Rank> RankOf(const Sought& sought, const std::string& name, const 
     const std::string folded = zve::asLookedFor(name);
     if (folded == sought.plain) return Rank{Match::WholeName, name != sought.typed};
     if (zve::isWithoutZeros(sought.typed, name)) return Rank{Match::WholeName, 2};
-    const std::size_t place = folded.find(sought.plain);
-    if (sought.isUnknownNumber && place == 0) return Rank{Match::Beginning, 0};
+    const auto found = zve::findWithoutAccents(sought.plain, folded);
+    if (sought.isUnknownNumber && found && !found->place) return Rank{Match::Beginning, 0};
     if (!code.empty() && zve::sameName(code, sought.typed))
         return Rank{code == sought.typed ? Match::Code : Match::CodeInOtherCase, 0};
     if (zve::isWithoutZeros(sought.typed, code)) return Rank{Match::CodeWithoutZeros, 0};
-    if (place == std::string::npos) return std::nullopt;
-    return Rank{Match::PartOfName, place};
+    if (!found) return std::nullopt;
+    if (found->isAll) return Rank{Match::NameWithoutAccents, 0};
+    const bool lacksAccents = folded.find(sought.plain) == std::string::npos;
+    return Rank{Match::PartOfName, 2 * found->place + lacksAccents};
 }
 
 }  // namespace

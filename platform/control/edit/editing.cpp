@@ -5,6 +5,7 @@
 
 #include "control/edit/validation_rule.h"
 #include "control/window/control_window.h"
+#include "engine/expression/text_functions.h"
 #include "engine/format/code_table.h"
 #include "engine/format/display_format.h"
 #include "engine/format/edit_mask.h"
@@ -31,7 +32,13 @@ bool SameLooked(const std::string& left, const std::string& right) {
 }
 
 bool Begins(const std::string& typed, const std::string& name) {
-    return zve::asLookedFor(name).starts_with(zve::asLookedFor(typed));
+    const auto found = zve::findWithoutAccents(zve::asLookedFor(typed), zve::asLookedFor(name));
+    return found && !found->place;
+}
+
+// Letters may be longer than those that were typed for them.
+std::size_t EndOfTyped(const std::string& typed, const std::string& name) {
+    return Begins(typed, name) ? zve::middle(name, 1, zve::length(typed)).size() : 0;
 }
 
 // Fields of letters know only one of the two signs.
@@ -135,7 +142,7 @@ void Editing::finishWord() {
         const std::string typed = editor_->text();
         list_.markMeant(typed);
         if (!isOther() && takeMeant())
-            SendMessage(field(), EM_SETSEL, Begins(typed, editor_->text()) ? typed.size() : 0, -1);
+            SendMessage(field(), EM_SETSEL, EndOfTyped(typed, editor_->text()), -1);
     }
     list_.close();
 }

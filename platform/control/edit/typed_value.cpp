@@ -127,17 +127,25 @@ std::string CellKind::textOf(const zve::Value& value) const {
     return zve::isNumeric(type) ? zve::displayText(value) : zve::plainText(value);
 }
 
+std::optional<Typed> CellKind::entryCalled(const std::string& text) const {
+    const zve::Code* const code = zve::codeShownAs(codes->entries(), text);
+    if (code && !isUnclear(text)) return read(*code);
+    if (code && !text.empty()) return Typed{{}, MeansSeveral(text, name)};
+    return std::nullopt;
+}
+
 Typed CellKind::read(const std::string& text) const {
     if (text.empty() && terms.required) return {{}, MustHaveValue(name)};
     if (text.empty() && (type != zve::Type::String || terms.emptyIsNull || terms.onlyCodes)) return {};
     if (terms.usesCodes && codes) {
-        const std::string called = zve::withZerosOf(codes->entries(), text);
-        const zve::Code* const code = zve::codeShownAs(codes->entries(), called);
-        if (code && !isUnclear(called)) return read(*code);
-        if (code && !text.empty()) return {{}, MeansSeveral(called, name)};
+        if (auto entry = entryCalled(zve::withZerosOf(codes->entries(), text))) return *std::move(entry);
         // Who knows the codes by heart types them.
         const int known = codes->find(zve::writtenValue(text, type, picture()));
         if (known >= 0) return read(codes->entries()[static_cast<std::size_t>(known)]);
+        // Where any text is a value, "Hall" beside "Häll" is one.
+        const bool isOwn = !terms.onlyCodes && !zve::isNull(zve::writtenValue(text, type, picture()));
+        auto entry = isOwn ? std::nullopt : entryCalled(zve::withAccentsOf(codes->entries(), text));
+        if (entry) return *std::move(entry);
     }
     if (terms.onlyCodes) return {{}, IsNotAmong(text, name)};
     if (terms.limit > 0 && zve::length(text) > terms.limit && room() > terms.limit)

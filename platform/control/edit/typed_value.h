@@ -43,6 +43,7 @@ struct CellKind {
     std::string outOfRange(const zve::Value& value) const;
 
   private:
+    std::optional<Typed> entryCalled(const std::string& text) const;
     const std::string& picture() const;  // as which its text is read
 };
 

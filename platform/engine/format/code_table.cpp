@@ -71,6 +71,18 @@ std::string withZerosOf(std::span<const Code> codes, const std::string& typed) {
     return code == codes.end() || codeShownAs(codes, typed) ? typed : code->display;
 }
 
+std::string withAccentsOf(std::span<const Code> codes, const std::string& typed) {
+    const std::string sought = asLookedFor(typed);
+    const Code* found = nullptr;
+    for (const Code& code : codes) {
+        const auto match = findWithoutAccents(sought, asLookedFor(code.display));
+        if (!match || !match->isAll) continue;
+        if (found && found->display != code.display) return typed;
+        found = &code;
+    }
+    return found ? found->display : typed;
+}
+
 bool isNameOfSeveral(std::span<const Code> codes, std::string_view text) {
     const auto isMeant = shownAs(codes, text);
     const auto first = std::ranges::find_if(codes, isMeant);

@@ -25,6 +25,8 @@ std::vector<Code> codesShownAs(std::span<const Code> codes, std::string_view tex
 bool isWithoutZeros(std::string_view typed, std::string_view code);
 // What is typed, with the zeros of the entry that only so is called like it.
 std::string withZerosOf(std::span<const Code> codes, const std::string& typed);
+// What is typed, with the accents of the one entry that is called so without them.
+std::string withAccentsOf(std::span<const Code> codes, const std::string& typed);
 // Whether entries with other data are called so, too.
 bool isNameOfSeveral(std::span<const Code> codes, std::string_view text);
 std::string codeTableText(const std::vector<Code>& codes);

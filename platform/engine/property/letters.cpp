@@ -6,6 +6,8 @@
 #include <unicode/ucol.h>
 #include <unicode/ucurr.h>
 
+#include <algorithm>
+#include <cstdint>
 #include <memory>
 
 #include "ascii/utf8.h"
@@ -58,6 +60,29 @@ std::string withoutAccents(std::string_view text) {
     plain->transliterate(letters);
     std::string result;
     return letters.toUTF8String(result);
+}
+
+// Only Latin letters lose them; the names of a long list are looked through with each key.
+static bool mayHaveAccent(char byte) {
+    constexpr std::uint8_t kFirst = 0xC3, kLast = 0xCD, kRare = 0xE1;
+    const auto lead = static_cast<std::uint8_t>(byte);
+    return (lead >= kFirst && lead <= kLast) || lead == kRare;
+}
+
+std::optional<FoundName> findWithoutAccents(std::string_view typed, std::string_view name) {
+    const auto found = [](std::string_view sought, std::string_view text) -> std::optional<FoundName> {
+        const std::size_t place = text.find(sought);
+        if (place == text.npos) return std::nullopt;
+        return FoundName{place, text.size() == sought.size()};
+    };
+    if (std::ranges::none_of(name, mayHaveAccent)) return found(typed, name);
+    for (std::string_view rest = typed; !rest.empty();) {
+        const std::string_view from = rest;
+        ascii::readCharacter(rest);
+        const std::string_view letter = from.substr(0, from.size() - rest.size());
+        if (letter.size() > 1 && name.find(letter) == name.npos) return std::nullopt;
+    }
+    return found(withoutAccents(typed), withoutAccents(name));
 }
 
 bool isLetter(char32_t character) {

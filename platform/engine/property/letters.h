@@ -2,6 +2,7 @@
 #pragma once
 
 #include <compare>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -27,6 +28,14 @@ std::string asLookedFor(std::string_view text);
 // As names are written where only plain letters may stand: "Straße", "Żółć" and "título" as "Strasse", "Zolc"
 // and "titulo".
 std::string withoutAccents(std::string_view text);
+
+struct FoundName {
+    std::size_t place;  // in the name without its accents
+    bool isAll;
+};
+// Where a name has what somebody types who leaves out accents, as "garcía perez" for "garcía pérez". Those
+// that he types count. Both are as they are looked for.
+std::optional<FoundName> findWithoutAccents(std::string_view typed, std::string_view name);
 
 bool isLetter(char32_t character);
 int digitOf(char32_t character);  // of any script; -1 when it is none

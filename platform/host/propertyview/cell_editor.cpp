@@ -12,11 +12,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/property/spelled_entry.h"
 #include "host/look/color_choice.h"
 #include "host/propertyview/choice_pictures.h"
 #include "host/propertyview/value_text.h"
 #include "win32/controls/line_as_text.h"
-#include "win32/controls/spelled_entry.h"
 
 namespace host {
 namespace {
@@ -315,7 +315,8 @@ void CellEditor::searchChoice(const QString& letter) {
     while (start < choices.size() && label(start) != line_->text()) ++start;
     const bool isWord = searched_ != letter;
     if (!isWord && start < choices.size()) ++start;
-    const auto found = win32::SpelledEntry(searched_, isWord, start, choices.size(), label);
+    const auto found = zve::spelledEntry(searched_.toStdString(), isWord, start, choices.size(),
+                                         [&](std::size_t i) { return std::string_view(choices[i].label); });
     if (!found) return;
     show(label(*found));
     line_->setModified(true);

@@ -16,9 +16,9 @@
 #include "engine/format/mask_entry.h"
 #include "engine/format/written_value.h"
 #include "engine/property/letters.h"
+#include "engine/property/spelled_entry.h"
 #include "runtime/edit_mask/paste_value.h"
 #include "win32/controls/edit_control.h"
-#include "win32/controls/spelled_entry.h"
 #include "win32/core/window_object.h"
 
 namespace {
@@ -286,10 +286,10 @@ bool MaskedField::chooseEntry(const QString& letter) {
     sinceLetter_.start();
     if (spelled_ != letter) spelled_ += letter;
     const bool isWord = spelled_ != letter;
-    const auto nameOf = [this](std::size_t entry) { return QString::fromStdString(table_[entry].display); };
-    const auto found = win32::SpelledEntry(
-        spelled_, isWord, static_cast<std::size_t>(isWord ? std::max(entry_, 0) : entry_ + 1), table_.size(),
-        nameOf);
+    const auto nameOf = [this](std::size_t entry) { return std::string_view(table_[entry].display); };
+    const auto found = zve::spelledEntry(spelled_.toStdString(), isWord,
+                                         static_cast<std::size_t>(isWord ? std::max(entry_, 0) : entry_ + 1),
+                                         table_.size(), nameOf);
     if (found) showEntry(static_cast<int>(*found));
     return found.has_value();
 }
@@ -299,11 +299,9 @@ int MaskedField::entryCalled(std::string_view text) const {
         const auto entry = std::ranges::find(table_, text, part);
         if (entry != table_.end()) return static_cast<int>(entry - table_.begin());
     }
-    const auto isMeant = [name = zve::asLookedFor(text)](const zve::Code& each) {
-        return zve::asLookedFor(each.display) == name;
-    };
-    const auto entry = std::ranges::find_if(table_, isMeant);
-    return entry == table_.end() ? -1 : static_cast<int>(entry - table_.begin());
+    const zve::Code* entry = zve::codeShownAs(table_, text);
+    if (!entry) entry = zve::codeShownAs(table_, zve::withAccentsOf(table_, std::string(text)));
+    return entry ? static_cast<int>(entry - table_.data()) : -1;
 }
 
 // What is typed or erased without a pause for the caret goes back at once.
