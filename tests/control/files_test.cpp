@@ -635,7 +635,8 @@ TEST(Files, OfAnotherCountryKeepTheirValues) {
     } others[] = {{"id;price;day\n1;0,25;05/06/2019", "2019-06-05"},  // as whoever writes the comma does
                   {"id\tprice\tday\n1\t7\t03.04.1980", "1980-04-03"},
                   {"id,price,day\n1,7,3.4.80 ", "1980-04-03"},
-                  {"id,price,day\n1,7,12.25.2026", "2026-12-25"}};
+                  {"id,price,day\n1,7,12.25.2026", "2026-12-25"},
+                  {"id,price,day\n1,7,20261228", "2026-12-28"}};
     for (const auto& [content, day] : others) {
         std::ofstream(path) << content;
         const Running running(object);

@@ -41,6 +41,12 @@ TEST(WrittenValue, DatesOfAnyCountryAreTheOnesThatWereMeant) {
             {Type::Date, "12/28/202", "mm/dd/yyyy", ""},
             {Type::Date, "02/30/2024", "", ""},
             {Type::Date, "yesterday", "", ""},
+            {Type::Date, "20261228", "", "2026-12-28"},
+            {Type::DateTime, "20261228", "dd.mm.yyyy", "2026-12-28 00:00:00"},
+            {Type::Date, "20122026", "dd.mm.yyyy", ""},
+            {Type::Date, "12202026", "mm/dd/yyyy", ""},
+            {Type::Date, "10020305", "", ""},
+            {Type::Date, "46384", "", ""},
             {Type::DateTime, "31.12.2010 8:30", "", "2010-12-31 08:30:00"},
             {Type::Time, "25:00", "", ""}});
 }
@@ -73,6 +79,7 @@ TEST(WrittenValue, TellsWhatIsWrongWithADate) {
                                                          {"2/29/2027", " There is no such day."},
                                                          {"3/12/49", " Write the year with four digits."},
                                                          {"13/3/2027", ""},
+                                                         {"20270229", " There is no such day."},
                                                          {"someday", ""}};
     for (const auto& [text, fault] : cases) EXPECT_EQ(faultOfDate(text, Type::Date), fault) << text;
     EXPECT_EQ(faultOfDate("31.2.27", Type::String), "");

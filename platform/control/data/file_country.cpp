@@ -165,7 +165,7 @@ zve::Value FileCountry::read(std::string_view text, zve::Type type) const {
     if (zve::isNumeric(type)) return NumberWith(text, decimalPoint());
     if (type == zve::Type::Time) return zve::parseValue(zve::withPlainSigns(text), type);
     if (!IsMoment(type)) return zve::parseValue(text, type);
-    zve::Value moment = MomentIn(kWritten[dateOrder()], zve::withPlainSigns(text), type);
+    zve::Value moment = MomentIn(kWritten[dateOrder()], zve::writtenAsDate(text), type);
     return zve::isCenturyUnsure(text, moment) ? zve::Value() : moment;
 }
 

@@ -146,6 +146,18 @@ Value exactly(const Value& number, Type type) {
     return compare(whole, number) == std::strong_ordering::equal ? whole : Value();
 }
 
+std::string writtenAsDate(std::string_view text) {
+    constexpr std::size_t kDigits = 8, kMonth = 4, kDay = 6;
+    constexpr std::string_view kMostMonths = "12", kMostDays = "31";
+    std::string date = withPlainSigns(text);
+    const std::string_view digits = ascii::trimmed(date);
+    const bool hasCentury = digits.starts_with("19") || digits.starts_with("20");
+    if (digits.size() != kDigits || !hasCentury || !std::ranges::all_of(digits, isDigit)) return date;
+    const std::string_view month = digits.substr(kMonth, 2), day = digits.substr(kDay);
+    if (month == "00" || month > kMostMonths || day == "00" || day > kMostDays) return date;
+    return std::string(digits).insert(kDay, "-").insert(kMonth, "-");
+}
+
 namespace {
 
 // Whatever its century.
@@ -153,7 +165,7 @@ Value meantValue(std::string_view text, Type type, std::string_view picture) {
     const bool isOfSeveralCells = ascii::trimmed(text).find_first_of("\t\r\n") != text.npos;
     if (type != Type::String && isOfSeveralCells) return {};
     if (isNumeric(type)) return exactly(writtenNumber(text), type);
-    if (type == Type::Date || type == Type::DateTime) return writtenDate(withPlainSigns(text), type, picture);
+    if (type == Type::Date || type == Type::DateTime) return writtenDate(writtenAsDate(text), type, picture);
     return parseValue(type == Type::Time ? withPlainSigns(text) : std::string(text), type, picture);
 }
 
@@ -255,7 +267,7 @@ bool needsWholeYear(std::string_view written, Type type, std::string_view pictur
 
 std::string_view faultOfDate(std::string_view text, Type type, std::string_view picture) {
     if (needsWholeYear(text, type, picture)) return kNeedsWholeYear;
-    const bool lacksDay = errorIn(withPlainSigns(text), type, picture) == DateTimeError::Day;
+    const bool lacksDay = errorIn(writtenAsDate(text), type, picture) == DateTimeError::Day;
     return lacksDay ? " There is no such day." : "";
 }
 

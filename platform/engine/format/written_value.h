@@ -20,6 +20,10 @@ Value writtenValue(std::string_view text, Type type, std::string_view picture = 
 // doesn't say which.
 std::vector<Value> soughtValues(std::string_view text, Type type, std::string_view picture = {});
 
+// The text as dates are read, with plain signs: machines write "20261228" for 2026-12-28. Where the day or
+// the month comes first, a century stands in place of the month, so that nobody's date becomes another one.
+std::string writtenAsDate(std::string_view text);
+
 // Whether a year that was made of two digits may as well be one of the century before.
 bool isFarAhead(int year);
 // Whether the date was read from a year of two digits that may as well be one of the century before.
