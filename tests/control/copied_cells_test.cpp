@@ -252,6 +252,46 @@ TEST(Editing, ACopiedDateKeepsItsCentury) {
     copy(3, 1);
 }
 
+TEST(Editing, RowsOfASpreadsheetAreNoTextOfOneLine) {
+    const std::string refused = "Several rows can't be a value of code.";
+    const struct {
+        const char *place, *copied, *value;
+        std::string told;
+    } cases[] = {{"height=\"16\"", "A1\t5\nA2\t7\n", "old", refused},
+                 {"height=\"16\"", "A1\t5\r\nA2\t7\r\n", "old", refused},
+                 {"height=\"16\" ddlb.allowedit=yes", "A1\t5\nA2\t7\n", "old", refused},
+                 {"height=\"16\"", "A1\t5\n", "A1 5", ""},
+                 {"height=\"16\"", "a name of\ntwo lines\n", "a name of two lines", ""},
+                 {"height=\"16\" height.autosize=yes", "1.\tBread\n2.\tMilk", "1. Bread 2. Milk", ""},
+                 {"height=\"50\"", "1.\tBread\n2.\tMilk", "1.\tBread\n2.\tMilk", ""}};
+    const auto byKey = [](const char*) { KeyPress('V', MK_CONTROL); };
+    const auto byDrop = [](const char* text) { DropText(GetFocus(), 5, 5, text); };
+    for (const auto& way : std::initializer_list<void (*)(const char*)>{byKey, byDrop})
+        for (const auto& [place, copied, value, told] : cases) {
+            SCOPED_TRACE(std::string(copied) + " into " + place + (way == +byDrop ? ", dropped" : ""));
+            const Running running(
+                "release 9;\nzevoform(units=1)\ndetail(height=60)\ntable(column=(type=char(99) name=code "
+                "values=\"x/\"))\ndata(\"old\")\ncolumn(band=detail id=1 name=code tabsequence=1 x=\"1\" "
+                "y=\"1\" width=\"90\" edit.limit=0 " +
+                std::string(place) + ")\n");
+            GoTo(running, 1, 1);
+            ASSERT_TRUE(OpenClipboard(running.control));
+            EmptyClipboard();
+            SetClipboardData(CF_TEXT, copied);
+            CloseClipboard();
+            const MessageBoxAnswers answers;
+            KeyPress('A', MK_CONTROL);
+            if (way == +byDrop && told.empty()) KeyPress(VK_DELETE);
+            way(copied);
+            EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+            EXPECT_EQ(running.text(1, 1), value);
+            ASSERT_EQ(answers.shown().size(), !told.empty());
+            if (!told.empty()) {
+                EXPECT_EQ(answers.shown()[0].text, told);
+            }
+        }
+}
+
 // A blank separates thousands there, and would make one number of several cells.
 TEST(Editing, SeveralPastedCellsAreNoValue) {
     zve::FormatSettings french;

@@ -515,6 +515,15 @@ void Editing::tellLimit() {
     tell(leftOut());
 }
 
+// A remark that grows takes any text.
+bool Editing::refusesRows() {
+    const Item* const shown = item();
+    if (!editor_ || !shown || shown->grows) return false;
+    const auto self = control_.shared_from_this();
+    tell("Several rows can't be a value of " + editor_->kind().name + '.');
+    return true;
+}
+
 std::string Editing::leftOut() const {
     const CellKind& kind = editor_->kind();
     return TakesOnly(kind.room(), kind.name) + " The rest was left out.";

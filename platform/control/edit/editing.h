@@ -88,7 +88,8 @@ class Editing {
     bool hasTypedText() const;
     bool needsList() const;  // to tell what the typed text means
     RECT placeOnScreen() const;
-    void tellLimit();  // a part of what was pasted is missing
+    void tellLimit();    // a part of what was pasted is missing
+    bool refusesRows();  // of a spreadsheet, as its value
     HBRUSH colorsOf(HDC dc) const;
 
     // ---- Painting

@@ -6,6 +6,7 @@
 #include "control/dialogs/sort_and_filter.h"
 #include "control/dialogs/waiting.h"
 #include "control/window/control_window.h"
+#include "win32/one_value.h"
 
 namespace control {
 namespace {
@@ -283,6 +284,7 @@ constexpr Message kMessages[] = {
          if (reinterpret_cast<HWND>(field) != control.editing.field()) return 0;
          if (HIWORD(code) == EN_CHANGE) control.editing.typed();
          if (HIWORD(code) == EN_MAXTEXT) control.editing.tellLimit();
+         if (HIWORD(code) == EN_ROWS) return control.editing.refusesRows();
          return 0;
      }},
     {WM_CTLCOLOREDIT, ColorsOfField},

@@ -28,6 +28,12 @@ QString OneLine(QString text, bool staysApart) {
     return text;
 }
 
+// A text may have several lines, or tabs.
+bool AreRowsOfCells(const QString& text) {
+    const QString inner = OneLine(text, true);
+    return inner.contains(u'\t') && (inner.contains(u'\n') || inner.contains(u'\r'));
+}
+
 }  // namespace
 
 int HigherThanDrawn(const QWidget& field) {
@@ -138,6 +144,7 @@ QString EditLine::admitted(const QString& text) const {
 
 void EditLine::type(const QString& text) {
     if (isReadOnly()) return;
+    if (!hasStyle(ES_ONEVALUE) && AreRowsOfCells(text) && SendCommand(handle(), EN_ROWS)) return;
     const QString line = OneLine(text, hasStyle(ES_ONEVALUE)), taken = admitted(text);
     if (taken.isEmpty()) return leaveOut(line);
     insert(taken);
