@@ -123,7 +123,9 @@ TEST(MaskEntry, TakesDigitsAloneThatFillIt) {
                           {inHalves, Moment, "12282024093005", "2024-12-28 09:30:05"},
                           {inHalves, Moment, "12282024093005p", "2024-12-28 21:30:05"},
                           {inHalves, Moment, "12282024093005 PM", "2024-12-28 21:30:05"},
-                          {inHalves, Moment, "122820240930PM", ""}};
+                          {inHalves, Moment, "122820240930PM", ""},
+                          {"dd.mm.yyyy", Day, "20122012", "2012-12-20"},
+                          {"dd.mm.yyyy", Day, "20121120", "2012-11-20"}};  // as machines write it
     for (const auto& [mask, kind, keys, value] : cases) {
         MaskEntry entry = Entry(mask, kind);
         Type(entry, keys);

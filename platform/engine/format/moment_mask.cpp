@@ -186,6 +186,7 @@ class MomentMask final : public SlotMask {
     bool isInOtherOrder(const MaskedText& field, std::u32string_view keys) const;
     bool mayBeShortDate(MaskedText field, std::u32string_view keys) const;
     bool endsWithinOldYear(MaskedText field, std::u32string_view keys) const;
+    bool beginsWithItsYear(MaskedText field, std::u32string_view keys) const;
     bool follow(MaskedText& field, Run& run, char32_t key) const;
     std::size_t lastBeside(std::size_t part) const;
     std::size_t endBeside(std::size_t part) const {
@@ -536,7 +537,15 @@ bool MomentMask::endsWithinOldYear(MaskedText field, std::u32string_view keys) c
     return field.caret == year->first + kShortYear && typed(field.text, *year).size() > kShortYear;
 }
 
+// "20121120" is no day of the year 1120.
+bool MomentMask::beginsWithItsYear(MaskedText field, std::u32string_view keys) const {
+    const std::string digits = encodeText(keys);
+    return writtenAsDate(digits) != digits && isAtStart(field) && typeText(*this, field, keys) &&
+           !hasCertainYear(field.text);
+}
+
 std::optional<MaskedText> MomentMask::strayed(const MaskedText& start, std::u32string_view keys) const {
+    if (beginsWithItsYear(start, keys)) return asTyped(start, keys, endBeside(0));
     if (isFilledBy(start, keys)) return std::nullopt;
     if (isInOtherOrder(start, keys) || mayBeShortDate(start, keys) || endsWithinOldYear(start, keys))
         return asTyped(start, keys, endBeside(0));
