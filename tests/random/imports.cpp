@@ -27,6 +27,7 @@ struct Kind {
 const string kPayments = "values=\"Cash\tC/Debit card\tD/Cheque\tQ/\"";
 const string kStates = "values=\"Paid\t1/Part paid\t2/Open\t30/\"";
 const string kLots = "values=\"001369\t37/000037\t12/000012\t5/\"";  // codes that others have as numbers
+const string kPeople = "values=\"Núria\t1/Nuria Gómez\t2/García Pérez\t30/Peña\t4/Pena\t5/\"";
 const string kDepartments =
     "ddzv.name=dd_departments ddzv.displaycolumn=dept_name ddzv.datacolumn=dept_id ddzv.autoretrieve=yes";
 const string kTowns = "ddzv.name=department_grid ddzv.displaycolumn=location ddzv.datacolumn=dept_id";
@@ -44,6 +45,10 @@ const Kind kKinds[] = {
       "checkbox.text=\"Active\" checkbox.on=\"A\" checkbox.off=\"T\" checkbox.other=\"C\""},
      {"A", "T", "Active", "C", "no"}},
     {"long " + kStates, kOfLists, {"Paid", "part paid", "1", "30", "31", "9999", "Unpaid"}},
+    {"long " + kPeople,
+     kOfLists,
+     {"Nuria", "Núria", "garcia perez", "García Perez", "Peña", "PENA", "Ñuria"}},
+    {"char(20) " + kPeople, kOfLists, {"Nuria", "Núria", "García Perez", "Peña", "pena"}},
     {"long " + kLots, kOfLists, {"000037", "000012", "001369", "000099"}},
     {"long",
      {kDepartments, kDepartments + " ddzv.allowedit=yes"},
@@ -74,7 +79,7 @@ const Kind kKinds[] = {
     {"date",
      {"edit.limit=0", "editmask.mask=\"dd.mm.yyyy\"", "editmask.mask=\"dd.mm.yy\"",
       "editmask.mask=\"yyyy-mm-dd\" editmask.spin=yes editmask.spinrange=\"2000-01-01~~~~2026-12-31\""},
-     {"2026-12-05", "1999-12-31", "2027-01-01", "1850-06-15", "2026-02-30"}},
+     {"2026-12-05", "20261228", "1999-12-31", "2027-01-01", "1850-06-15", "2026-02-30"}},
     {"long validation=\"it > 5 and it < 100\"", {"edit.limit=0", "edit.limit=2"}, {"5", "6", "99", "100"}},
 };
 constexpr const char *kTabs = "txt", *kCommas = "csv", *kSemicolons = "semicolons.csv", *kSheet = "xlsx",

@@ -127,6 +127,15 @@ std::string CellKind::textOf(const zve::Value& value) const {
     return zve::isNumeric(type) ? zve::displayText(value) : zve::plainText(value);
 }
 
+// Where any text is a value, "Hall" beside "Häll" is one, unless that stands for a code.
+std::string CellKind::withAccents(std::span<const zve::Code> entries, const std::string& typed,
+                                  const zve::Value& own) const {
+    std::string called = zve::withAccentsOf(entries, typed);
+    const bool isOwn = !terms.onlyCodes && !zve::isNull(own);
+    const zve::Code* const code = isOwn ? zve::codeShownAs(entries, called) : nullptr;
+    return code && code->stored() == code->display ? typed : called;
+}
+
 std::optional<Typed> CellKind::entryCalled(const std::string& text) const {
     const zve::Code* const code = zve::codeShownAs(codes->entries(), text);
     if (code && !isUnclear(text)) return read(*code);
@@ -142,10 +151,8 @@ Typed CellKind::read(const std::string& text) const {
         // Who knows the codes by heart types them.
         const int known = codes->find(zve::writtenValue(text, type, picture()));
         if (known >= 0) return read(codes->entries()[static_cast<std::size_t>(known)]);
-        // Where any text is a value, "Hall" beside "Häll" is one.
-        const bool isOwn = !terms.onlyCodes && !zve::isNull(zve::writtenValue(text, type, picture()));
-        auto entry = isOwn ? std::nullopt : entryCalled(zve::withAccentsOf(codes->entries(), text));
-        if (entry) return *std::move(entry);
+        const zve::Value own = zve::writtenValue(text, type, picture());
+        if (auto entry = entryCalled(withAccents(codes->entries(), text, own))) return *std::move(entry);
     }
     if (terms.onlyCodes) return {{}, IsNotAmong(text, name)};
     if (terms.limit > 0 && zve::length(text) > terms.limit && room() > terms.limit)

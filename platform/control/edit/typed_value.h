@@ -36,6 +36,9 @@ struct CellKind {
     Typed read(const zve::Code& code) const;
     zve::Value valueOf(const std::string& plain) const;
     bool isUnclear(const std::string& name) const;  // which entry it means
+    // The name of the entry that is meant without its accents by what may be a value of its own, or null.
+    std::string withAccents(std::span<const zve::Code> entries, const std::string& typed,
+                            const zve::Value& own) const;
     int room() const;  // for what is typed, in characters; 0: any. A name may be longer than its code
 
     std::string hasNoRoomFor(const std::string& text) const;  // says so, of its mask

@@ -34,17 +34,24 @@ UntypedCell::UntypedCell(const Report& report, const Item& item)
         alike_ = TextThatTellsSigns(*report.rows, item.column, *mask_);
 }
 
-std::optional<Typed> UntypedCell::entryCalled(const std::string& text) {
-    if (!hasCodes()) return std::nullopt;
+// But for capitals and accents.
+std::span<const zve::Code> UntypedCell::entriesLike(const std::string& text) {
+    if (!hasCodes()) return {};
+    const auto plain = [](const std::string& name) { return zve::withoutAccents(zve::asLookedFor(name)); };
     if (entries_.empty())
-        for (const zve::Code& code : codes_.entries())
-            entries_[zve::asLookedFor(code.display)].push_back(code);
-    const auto found = entries_.find(zve::asLookedFor(text));
-    if (found == entries_.end()) return std::nullopt;
+        for (const zve::Code& code : codes_.entries()) entries_[plain(code.display)].push_back(code);
+    const auto found = entries_.find(plain(text));
+    return found == entries_.end() ? std::span<const zve::Code>() : found->second;
+}
+
+std::optional<Typed> UntypedCell::entryCalled(const std::string& text) {
+    const std::span<const zve::Code> entries = entriesLike(text);
+    const zve::Code* const code = zve::codeShownAs(entries, text);
+    if (!code) return std::nullopt;
     // Left empty, which people see: the name itself would look like an entry.
-    if (kind_.terms.partsNamesakes && zve::isNameOfSeveral(found->second, text))
+    if (kind_.terms.partsNamesakes && zve::isNameOfSeveral(entries, text))
         return Typed{{}, MeansSeveral(text, kind_.name)};
-    return kind_.read(*zve::codeShownAs(found->second, text));
+    return kind_.read(*code);
 }
 
 Typed UntypedCell::masked(const std::string& text, zve::Value value) const {
@@ -78,6 +85,8 @@ std::optional<Typed> UntypedCell::read(const std::string& text, zve::Value value
     if (!isStored || text != zve::plainText(value))
         if (std::optional<Typed> entry = entryCalled(text)) return entry;
     if (isStored) return Typed{std::move(value), {}};
+    if (std::optional<Typed> entry = entryCalled(kind_.withAccents(entriesLike(text), text, value)))
+        return entry;
     if (zve::isNull(value)) return std::nullopt;
     // A list whose rows never came says nothing of the value.
     if (terms.onlyCodes)

@@ -1,6 +1,7 @@
 // A column's cells for values that nobody types, as those of files: they get what typing would make of them.
 #pragma once
 
+#include <span>
 #include <unordered_map>
 
 #include "control/edit/typed_value.h"
@@ -19,13 +20,14 @@ class UntypedCell {
     bool hasCodes() const { return !codes_.entries().empty(); }
     Typed written(const std::string& text, zve::Value value) const;
     Typed masked(const std::string& text, zve::Value value) const;
+    std::span<const zve::Code> entriesLike(const std::string& text);
     std::optional<Typed> entryCalled(const std::string& text);
 
     CellKind kind_;
     Codes codes_;  // also once the object has changed meanwhile
     std::unique_ptr<const zve::EditMask> mask_;
     zve::Value alike_;                                                 // as which texts are stored there
-    std::unordered_map<std::string, std::vector<zve::Code>> entries_;  // by name, once one is asked for
+    std::unordered_map<std::string, std::vector<zve::Code>> entries_;  // by plain name, once one is asked for
 };
 
 }  // namespace control

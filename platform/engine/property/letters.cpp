@@ -51,6 +51,7 @@ char32_t capitalLetter(char32_t letter) {
 }
 
 std::string withoutAccents(std::string_view text) {
+    if (std::ranges::all_of(text, [](char byte) { return !(byte & 0x80); })) return std::string(text);
     UErrorCode error = U_ZERO_ERROR;
     static const std::unique_ptr<icu::Transliterator> plain(
         icu::Transliterator::createInstance("Latin-ASCII", UTRANS_FORWARD, error));
