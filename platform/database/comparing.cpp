@@ -32,7 +32,9 @@ constexpr Comparison kComparisons[] = {
     {"QSQLITE", KXDB_DOUBLE, "%1 = CAST(? AS NUMERIC)"},
     // SQLite has no dates of its own, but texts in any of several forms.
     {"QSQLITE", KXDB_DATE, "? IN (%1, date(%1))"},
-    {"QSQLITE", KXDB_TIME, "strftime('%H:%M:%f', %1) = strftime('%H:%M:%f', ?)"},
+    // It knows no time of more than a day.
+    {"QSQLITE", KXDB_TIME,
+     "coalesce(strftime('%H:%M:%f', %1) = strftime('%H:%M:%f', ?), rtrim(%1, '0') = rtrim(?, '0'))"},
     {"QSQLITE", KXDB_DATETIME, "strftime('%Y-%m-%d %H:%M:%f', %1) = strftime('%Y-%m-%d %H:%M:%f', ?)"},
     // The time zone is the session's.
     {"QPSQL", KXDB_DATE, "CAST(%1 AS date) = ?"},

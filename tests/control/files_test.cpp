@@ -328,6 +328,20 @@ TEST(Files, HoldMomentsInASpreadsheetAsSuchAlsoWithTheirMicroseconds) {
     for (long row = 1; row <= 4; ++row) EXPECT_EQ(other.text(row, 1), running.text(row, 1));
 }
 
+TEST(Files, HoldLengthsOfTimeInASpreadsheetAsNumbers) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.xlsx";
+    const std::string object = "release 9;\r\nzevoform(units=1)\r\ntable(column=(type=time name=worked))\r\n";
+    const Running running(object + "data(\"36:00:00\",\"-06:00:00\",\"12:00:00\")\r\n");
+    ASSERT_EQ(Save(running, ZVE_SAVED_BY_NAME, path), 0);
+    const std::string sheet = SheetOf(ContentOf(path));
+    for (const char* cell : {"s=\"3\"><v>1.5</v>", "s=\"3\"><v>-0.25</v>", "s=\"2\"><v>0.5</v>"})
+        EXPECT_NE(sheet.find(cell), std::string::npos) << sheet;
+    const Running other(object);
+    EXPECT_EQ(Import(other, path), 3);
+    for (long row = 1; row <= 3; ++row) EXPECT_EQ(other.text(row, 1), running.text(row, 1));
+}
+
 TEST(Files, LookInASpreadsheetAsInTheirCells) {
     const struct {
         zve::Type type;

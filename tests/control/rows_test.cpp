@@ -84,6 +84,29 @@ TEST(Rows, AreFoundFilteredAndSortedByExpressions) {
     EXPECT_EQ(running.text(1, 1), "1") << "without an order they stand as they came";
 }
 
+// MariaDB has them in its columns of times.
+TEST(Rows, CountLengthsOfTimeAsTheOthers) {
+    const Running running(
+        "release 9;\r\nzevoform()\r\ndetail(height=20)\r\ntable(column=(type=time name=worked))\r\n"
+        "data(\"30:15:00\",\"123:59:59\",\"-02:30:00\",\"08:00:00\",)\r\n");
+    const auto evaluated = [&](const std::string& expression) {
+        return zveDescribe(running.control, "evaluate('" + expression + "',1)");
+    };
+    const auto shown = [&] {
+        std::string all;
+        for (long row = 1; row <= running.send(ZVEM_ROW_COUNT); ++row) all += running.text(row, 1) + ' ';
+        return all;
+    };
+    EXPECT_EQ(evaluated("sum(hour(worked) * 60 + minute(worked) for all)"), "9584");
+    EXPECT_EQ(evaluated("string(max(worked for all)) + string(min(worked for all))"), "123:59:59-02:30:00");
+    EXPECT_EQ(running.send(ZVEM_SET_SORT, reinterpret_cast<LPARAM>("worked A")), 0);
+    EXPECT_EQ(running.send(ZVEM_SORT), 0);
+    EXPECT_EQ(shown(), "-02:30:00 08:00:00 30:15:00 123:59:59 ");
+    EXPECT_EQ(running.send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>("worked > time(\"10:00:00\")")), 0);
+    EXPECT_EQ(running.send(ZVEM_FILTER), 0);
+    EXPECT_EQ(shown(), "30:15:00 123:59:59 ");
+}
+
 TEST(Rows, GroupsAreSortedByWhatTheySayThemselves) {
     const Running running(
         "release 9;\r\nzevoform()\r\ndetail(height=20)\r\n"

@@ -157,6 +157,26 @@ TEST(Expression, ComesOutAsByHand) {
            {"mod(secondsAfter(00:00:00, now()), 1)", "0"}});
 }
 
+// As MariaDB has them in its columns of times. The parts add up to the whole, also below zero.
+TEST(Expression, ReckonsWithLengthsOfTime) {
+    Check({{"(hour(time('123:59:58')) * 60 + minute(time('123:59:58'))) * 60 + second(time('123:59:58'))",
+            "446398"},
+           {"hour(time('-02:30:00')) + minute(time('-02:30:00')) / 60", "-2.5"},
+           {"time('123:59') > time('30:15:00') and time('-00:30:00') < time('00:10:00')", "1"},
+           {"time('-02:30:00') < time('-02:15:00')", "1"},
+           {"time('-838:59:59.5')", "-838:59:59.500000"},
+           {"string(time('30:15:00')) + string(time('-02:30:00'), ' h:mm')", "30:15:00 -2:30"},
+           {"string(time('30:15:00'), 'h:mm am/pm') + string(time('-00:30:00'), ' mm:ss')", "30:15 -30:00"},
+           {"secondsAfter(time('30:00:00'), time('-01:00:00'))", "-111600"},
+           {"relativeTime(time('-02:30:00'), 10800)", "00:30:00"},
+           {"dateTime(2024-02-29, time('30:15:00'))", "2024-03-01 06:15:00"},
+           {"dateTime(2024-03-01, time('-02:30:00'))", "2024-02-29 21:30:00"},
+           {"isTime('25:00')", "0"},
+           {"time('1234:00')", "null"},
+           {"time('25:60')", "null"},
+           {"time('25:30 pm')", "null"}});
+}
+
 TEST(Expression, OrdersTextsAsTheyAreSorted) {
     Check({{"'Ärzte' < 'C' and 'apple' < 'Banana' and 'Zoo' > 'öl'", "1"},
            {"'a' = 'A'", "0"},

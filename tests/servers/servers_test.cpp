@@ -948,6 +948,31 @@ TEST_P(Servers, SaveRowsWithValuesOfAllTypes) {
     run("DROP TABLE kx_types");
 }
 
+TEST_P(Servers, TakeLengthsOfTimeWhereTheirColumnsHoldThem) {
+    const bool isPostgres = GetParam().isPostgres();
+    const auto running =
+        openTable("SELECT id, at FROM " + kxvmDbQuoteName(other, "kx Stock") + " ORDER BY id");
+    const int at = column(*running, "at");
+    const auto type = [&](const char* text) {
+        SetFocus(running->control);
+        EXPECT_EQ(zveSetCurrentCell(running->control, 1, at), 0);
+        KeyPress('A', MK_CONTROL);
+        TypeText(text);
+        return running->send(ZVEM_ACCEPT_EDIT);
+    };
+    if (isPostgres) {
+        EXPECT_LT(type("123:59"), 0);
+        return;
+    }
+    for (const auto& [typed, kept] : {std::pair("123:59", "123:59:00"), {"-2:30", "-02:30:00"}}) {
+        EXPECT_EQ(type(typed), 0);
+        EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+        EXPECT_EQ(answer("SELECT CAST(at AS char) FROM `kx Stock` WHERE id = 1"), kept);
+        EXPECT_EQ(running->retrieve(), 3);
+        EXPECT_EQ(running->text(1, at), kept);
+    }
+}
+
 TEST_P(Servers, RefuseAValueThatDoesntFitInsteadOfAnotherOne) {
     if (!GetParam().isPostgres()) run("SET GLOBAL sql_mode = ''");
     const auto running = open();

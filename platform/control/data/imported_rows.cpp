@@ -40,12 +40,9 @@ zve::Value YesOrNo(const std::string& said) {
 }
 
 // MariaDB counts more hours than a day has, as in 25:10:00, or back from its beginning.
-bool IsBeyondDay(std::string_view text) {
-    constexpr std::size_t kMostHours = 3;  // digits
-    text.remove_prefix(text.starts_with('-'));
-    const std::size_t hours = text.find_first_not_of("0123456789");
-    return hours > 0 && hours <= kMostHours && text.find(':', hours + 1) != text.npos &&
-           !zve::isNull(zve::parseValue("00" + std::string(text.substr(hours)), zve::Type::Time));
+zve::Value BeyondDay(const std::string& text) {
+    constexpr auto kColons = 2;
+    return std::ranges::count(text, ':') == kColons ? zve::writtenLength(text) : zve::Value();
 }
 
 }  // namespace
@@ -86,9 +83,10 @@ std::optional<zve::Value> ImportedRows::read(int column, const std::string& text
                                   : Read(said, cells.type());
     if (zve::isNull(value) && zve::isNumeric(cells.type()) && IsCheckBox(report_, column))
         value = YesOrNo(said);
-    if (zve::isNull(value) && cells.type() == zve::Type::Time && IsBeyondDay(said)) {
+    const bool isNoTime = zve::isNull(value) && cells.type() == zve::Type::Time;
+    if (zve::Value length = isNoTime ? BeyondDay(said) : zve::Value(); !zve::isNull(length)) {
         refusals_.add('"' + said + "\" is no time of a day.");
-        return said;
+        return length;
     }
     if (const auto cell = cells_.find(column); cell != cells_.end()) {
         std::optional<Typed> typed = cell->second.read(said, std::move(value));

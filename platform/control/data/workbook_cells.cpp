@@ -40,6 +40,8 @@ std::optional<double> WorkbookDays(const zve::Value& value) {
     if (const auto* both = std::get_if<zve::DateTime>(&value)) date = &both->date, time = &both->time;
     if (date && *date < zve::Date{1900, 3, 1}) return std::nullopt;
     if (!date && !time) return std::nullopt;
+    if (!date && !zve::isOfDay(*time))
+        return static_cast<double>(zve::microsecondsOf(*time)) / static_cast<double>(kMicrosecondsInDay);
     const long whole = date ? zve::dayNumber(*date) - zve::dayNumber(kOwnClock.begins) : 0;
     const double days = static_cast<double>(whole) + (time ? static_cast<double>(zve::microsecondsOf(*time)) /
                                                                  static_cast<double>(kMicrosecondsInDay)

@@ -116,6 +116,7 @@ bool AddPart(HWND dialog, const Report& report, std::string_view join) {
     // Whole numbers are compared with any number.
     zve::Value value =
         zve::writtenValue(typed, zve::isNumeric(type) ? zve::Type::Decimal : type, PictureIn(report, name));
+    if (zve::isNull(value) && type == zve::Type::Time) value = zve::writtenLength(typed);
     const auto day =
         type == zve::Type::DateTime ? zve::writtenDay(typed, PictureIn(report, name)) : std::nullopt;
     const zve::Code* code = comparison.ofTexts ? nullptr : zve::codeShownAs(CodesIn(report, name), typed);

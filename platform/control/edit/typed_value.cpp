@@ -158,6 +158,7 @@ Typed CellKind::read(const std::string& text) const {
     if (terms.limit > 0 && zve::length(text) > terms.limit && room() > terms.limit)
         return {{}, TakesOnly(terms.limit, name)};
     zve::Value value = zve::writtenValue(text, type, picture());
+    if (zve::isNull(value) && takesLengths && type == zve::Type::Time) value = zve::writtenLength(text);
     if (zve::isNull(value)) return {{}, CannotBe(text, name, type, picture())};
     return {std::move(value), {}};
 }

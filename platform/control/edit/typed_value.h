@@ -28,6 +28,7 @@ struct CellKind {
     std::string name;
     std::string format;  // in which the cell shows its value
     const Codes* codes = nullptr;
+    bool takesLengths = false;  // of time, as MariaDB's columns of times do
 
     // The text to begin with: as the cell shows it, where that can be read back without loss.
     std::string textOf(const zve::Value& value) const;

@@ -7,6 +7,7 @@
 #include "control/output/rows_format.h"
 #include "control/output/workbook_format.h"
 #include "control/output/zip.h"
+#include "engine/format/calendar.h"
 #include "engine/format/display_format.h"
 #include "runtime/xml/characters.h"
 
@@ -95,8 +96,10 @@ bool IsTooLong(const zve::Value& value) {
            std::numeric_limits<double>::digits10;
 }
 
-// Each column has a style of its own behind the two for plain cells and headings.
+// Each column has a style of its own behind the two for plain cells and headings. The last one is that of
+// lengths of time, which would lose their days in any other.
 constexpr std::size_t kHeading = 1, kFirstColumn = 2;
+constexpr int kLengthFormat = 46;  // "[h]:mm:ss", known by number alone
 
 std::string NumberFormat(std::size_t id, std::string_view code) {
     std::string format = "<numFmt numFmtId=\"" + std::to_string(id) + "\" formatCode=\"";
@@ -156,9 +159,10 @@ std::string StylesFor(const Columns& columns, const std::vector<std::string>& pi
            "<fill><patternFill patternType=\"gray125\"/></fill></fills><borders "
            "count=\"1\"><border/></borders>"
            "<cellStyleXfs count=\"1\"><xf/></cellStyleXfs><cellXfs count=\"" +
-           std::to_string(columns.size() + kFirstColumn) + "\"><xf/><xf fontId=\"1\" applyFont=\"1\"/>" +
-           cells +
-           "</cellXfs><cellStyles count=\"1\"><cellStyle name=\"Normal\" xfId=\"0\" builtinId=\"0\"/>"
+           std::to_string(columns.size() + kFirstColumn + 1) + "\"><xf/><xf fontId=\"1\" applyFont=\"1\"/>" +
+           cells + "<xf numFmtId=\"" + std::to_string(kLengthFormat) +
+           "\" applyNumberFormat=\"1\"/></cellXfs><cellStyles count=\"1\"><cellStyle name=\"Normal\" "
+           "xfId=\"0\" builtinId=\"0\"/>"
            "</cellStyles><dxfs count=\"" +
            std::to_string(rules.size()) + "\">" + others + "</dxfs></styleSheet>";
 }
@@ -220,6 +224,8 @@ class Workbook final : public RowsFormat {
     std::string nextCell() { return "<c r=\"" + NameOfCell(++column_, row_) + '"'; }
     void cell(const zve::Value& value, std::size_t style) {
         const std::optional<double> moment = WorkbookDays(value);
+        const auto* const time = std::get_if<zve::Time>(&value);
+        if (time && !zve::isOfDay(*time)) style = kFirstColumn + columns_.size();
         const bool isNumber = moment || (zve::toDouble(value) && !IsTooLong(value));
         if (zve::isNull(value))
             sheet_ += nextCell() + "/>";

@@ -66,7 +66,10 @@ Value secondsAfter(Call call) {
 
 Value convert(Call call, Type type) {
     const Value& value = call.arguments[0];
-    if (const auto* string = std::get_if<std::string>(&value)) return parseValue(*string, type);
+    if (const auto* string = std::get_if<std::string>(&value)) {
+        const Value read = parseValue(*string, type);
+        return isNull(read) && type == Type::Time ? writtenLength(*string) : read;
+    }
     const bool moment = std::holds_alternative<DateTime>(value);
     if (type == Type::Date && (moment || std::holds_alternative<Date>(value))) return date(value);
     if (type == Type::Time && (moment || std::holds_alternative<Time>(value))) return time(value);
@@ -93,13 +96,21 @@ Value makeTime(Call call) {
     return timeAfter((hour * 60 + minute) * kMinute + std::clamp(seconds(call, 2), 0L, kMinute - 1));
 }
 
+Value momentAfter(const Date& day, std::int64_t microseconds) {
+    const std::int64_t inDay = (microseconds % kDay + kDay) % kDay;
+    const auto date = dateFromDayNumber(dayNumber(day) + (microseconds - inDay) / kDay);
+    return date ? Value(DateTime{*date, timeAfter(inDay)}) : Value();
+}
+
 Value relativeDate(Call call) {
     const auto moved = dateFromDayNumber(dayNumber(date(call.arguments[0])) + whole(call, 1));
     return moved ? Value(*moved) : Value();
 }
 
 Value relativeTime(Call call) {
-    const std::int64_t moved = microsecondsOf(time(call.arguments[0])) + seconds(call, 1);
+    const Time from = time(call.arguments[0]);
+    const std::int64_t moved = microsecondsOf(from) + seconds(call, 1);
+    if (!isOfDay(from)) return timeAfter(moved);
     return timeAfter(moved < kDay ? std::max(moved, std::int64_t{0}) : kDay - kSecond);
 }
 
@@ -165,9 +176,7 @@ constexpr Function kFunctions[] = {
     {"dateTime", "s", DateTime, "text", [](Call c) { return convert(c, DateTime); }},
     {"dateTime", "d", DateTime, "", [](Call c) { return convert(c, DateTime); }},
     {"dateTime", "dt", DateTime, "",
-     [](Call c) {
-         return Value(zve::DateTime{date(c.arguments[0]), time(c.arguments[1])});
-     }},
+     [](Call c) { return momentAfter(date(c.arguments[0]), microsecondsOf(time(c.arguments[1]))); }},
     {"day", "d", Long, "date", [](Call c) { return integer(date(c.arguments[0]).day); }},
     {"dayName", "d", String, "date",
      [](Call c) {
@@ -184,7 +193,7 @@ constexpr Function kFunctions[] = {
     {"isDate", "s", Boolean, "text", [](Call c) { return Value(!isNull(convert(c, Date))); }},
     {"isNull", "x", Boolean, "value", [](Call c) { return Value(isNull(c.arguments[0])); }, kNull},
     {"isNumber", "s", Boolean, "text", [](Call c) { return Value(!isNull(parseNumber(text(c, 0)))); }},
-    {"isTime", "s", Boolean, "text", [](Call c) { return Value(!isNull(convert(c, Time))); }},
+    {"isTime", "s", Boolean, "text", [](Call c) { return Value(!isNull(parseValue(text(c, 0), Time))); }},
     {"left", "sn", String, "text,length", [](Call c) { return Value(middle(text(c, 0), 1, whole(c, 1))); }},
     {"leftTrim", "s", String, "text",
      [](Call c) { return Value(std::string(trimmed(text(c, 0), true, false))); }},

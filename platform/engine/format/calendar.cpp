@@ -24,10 +24,6 @@ bool isValid(const Date& date) {
            date.day <= daysInMonth(date.year, date.month);
 }
 
-bool isValid(const Time& time) {
-    return time.hour < 24 && time.minute < 60 && time.second < 60 && time.microsecond < 1'000'000;
-}
-
 DateTimeError makeDate(int year, int month, int day, Date& date) {
     if (month < 1 || month > 12) return DateTimeError::Month;
     if (year < 1 || year > 9999) return DateTimeError::Year;
@@ -37,12 +33,12 @@ DateTimeError makeDate(int year, int month, int day, Date& date) {
     return DateTimeError::None;
 }
 
-DateTimeError makeTime(int hour, int minute, int second, std::uint32_t microsecond, Time& time) {
+DateTimeError makeTime(int hour, int minute, int second, std::int32_t microsecond, Time& time) {
     if (hour < 0 || hour > 23) return DateTimeError::Hour;
     if (minute < 0 || minute > 59) return DateTimeError::Minute;
     if (second < 0 || second > 59) return DateTimeError::Second;
-    time = {static_cast<std::uint8_t>(hour), static_cast<std::uint8_t>(minute),
-            static_cast<std::uint8_t>(second), microsecond};
+    time = {static_cast<std::int16_t>(hour), static_cast<std::int8_t>(minute),
+            static_cast<std::int8_t>(second), microsecond};
     return DateTimeError::None;
 }
 
@@ -77,8 +73,8 @@ DateTime currentDateTime() {
     localtime_r(&now, &local);
     return {{static_cast<std::int16_t>(local.tm_year + 1900), static_cast<std::uint8_t>(local.tm_mon + 1),
              static_cast<std::uint8_t>(local.tm_mday)},
-            {static_cast<std::uint8_t>(local.tm_hour), static_cast<std::uint8_t>(local.tm_min),
-             static_cast<std::uint8_t>(std::min(local.tm_sec, 59)), 0}};
+            {static_cast<std::int16_t>(local.tm_hour), static_cast<std::int8_t>(local.tm_min),
+             static_cast<std::int8_t>(std::min(local.tm_sec, 59)), 0}};
 }
 
 }  // namespace zve

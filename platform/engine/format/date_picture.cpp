@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <array>
 #include <cctype>
+#include <cstdlib>
 #include <optional>
 #include <span>
 #include <unordered_map>
+#include <utility>
 
 #include "ascii/ascii.h"
 #include "engine/format/display_format.h"
@@ -116,6 +118,11 @@ std::string DatePicture::show(const DateTime& value) const {
 
 std::string DatePicture::show(const DateTime& value, const DateNames& names) const {
     const auto& [date, time] = value;
+    const bool isLength = !isOfDay(time), hasHalves = twelveHours_ && !isLength;
+    std::string sign = time < Time() ? "-" : "";
+    const auto ofTime = [&](int number, std::size_t digits) {
+        return std::exchange(sign, {}) + padded(std::abs(number), digits);
+    };
     const auto weekday = static_cast<std::size_t>(dayOfWeek(date) - 1);
     const std::size_t month = date.month - 1U;
     std::string result;
@@ -141,24 +148,24 @@ std::string DatePicture::show(const DateTime& value, const DateNames& names) con
                 result += padded(dayOfYear(date), 3);
                 break;
             case Field::Hour:
-                result += padded(twelveHours_ ? (time.hour + 11) % 12 + 1 : time.hour,
+                result += ofTime(hasHalves ? (time.hour + 11) % 12 + 1 : time.hour,
                                  std::min<std::size_t>(token.length, 2));
                 break;
             case Field::Minute:
-                result += padded(time.minute, token.length);
+                result += ofTime(time.minute, token.length);
                 break;
             case Field::Second:
-                result += padded(time.second, std::min<std::size_t>(token.length, 2));
+                result += ofTime(time.second, std::min<std::size_t>(token.length, 2));
                 break;
             case Field::Fraction:
-                result += padded(static_cast<int>(time.microsecond), 6).substr(0, token.length);
+                result += padded(std::abs(time.microsecond), 6).substr(0, token.length);
                 break;
             case Field::Half:
-                result += halfOfDay(time, token.text, names);
+                if (hasHalves) result += halfOfDay(time, token.text, names);
                 break;
         }
     }
-    return result;
+    return isLength && twelveHours_ ? std::string(ascii::trimmed(result)) : result;
 }
 
 // ---- Reading, as a country shows them: "2026. 03. 09.", "14 h 05 min 07 s", "오후 2시 5분 7초"

@@ -26,7 +26,7 @@ DateTimeError MomentParts::makeTime(Time& time) const {
     if (half && (hourOfDay < 1 || hourOfDay > 12)) return DateTimeError::Hour;
     if (half) hourOfDay = hourOfDay % 12 + *half * 12;
     return zve::makeTime(hourOfDay, minute.value_or(time.minute), second.value_or(time.second),
-                         microsecond ? static_cast<std::uint32_t>(*microsecond) : time.microsecond, time);
+                         microsecond ? *microsecond : time.microsecond, time);
 }
 
 }  // namespace zve

@@ -5,6 +5,7 @@
 #include <charconv>
 #include <cmath>
 #include <cstdio>
+#include <cstdlib>
 #include <limits>
 
 #include "engine/property/letters.h"
@@ -354,8 +355,10 @@ std::string text(const Date& date) {
 
 std::string text(const Time& time) {
     std::array<char, 32> buffer{};
-    std::snprintf(buffer.data(), buffer.size(), time.microsecond ? "%02d:%02d:%02d.%06u" : "%02d:%02d:%02d",
-                  time.hour, time.minute, time.second, static_cast<unsigned>(time.microsecond));
+    std::snprintf(buffer.data(), buffer.size(),
+                  time.microsecond ? "%s%02d:%02d:%02d.%06d" : "%s%02d:%02d:%02d", time < Time() ? "-" : "",
+                  std::abs(time.hour), std::abs(time.minute), std::abs(time.second),
+                  std::abs(time.microsecond));
     return buffer.data();
 }
 

@@ -49,11 +49,13 @@ struct Date {
     auto operator<=>(const Date&) const = default;
 };
 
+// Most often one of a day; MariaDB also keeps lengths of time, as 123:59:59 and -02:30:00. All parts of a
+// negative one are negative, so that they add up to it.
 struct Time {
-    std::uint8_t hour = 0;
-    std::uint8_t minute = 0;
-    std::uint8_t second = 0;
-    std::uint32_t microsecond = 0;
+    std::int16_t hour = 0;
+    std::int8_t minute = 0;
+    std::int8_t second = 0;
+    std::int32_t microsecond = 0;
     auto operator<=>(const Time&) const = default;
 };
 

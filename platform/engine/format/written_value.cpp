@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstdlib>
 #include <string>
 
 #include "ascii/ascii.h"
@@ -407,9 +408,26 @@ Value parseValue(std::string_view text, Type type, std::string_view picture) {
     return std::string(text);
 }
 
+Value writtenLength(std::string_view written) {
+    constexpr std::size_t kMostHours = 3;  // digits
+    const std::string signs = withPlainSigns(written);
+    std::string_view text = ascii::trimmed(signs);
+    const bool isNegative = text.starts_with('-');
+    text.remove_prefix(isNegative);
+    const std::size_t hours = std::min(text.find_first_not_of("0123456789"), text.size());
+    if (!hours || hours > kMostHours || !text.substr(hours).starts_with(':')) return {};
+    const Value rest = parseValue("00" + std::string(text.substr(hours)), Type::Time);
+    if (isNull(rest)) return {};
+    constexpr std::int64_t kHour = 3'600'000'000;
+    const std::int64_t length = std::atoi(text.data()) * kHour + microsecondsOf(std::get<Time>(rest));
+    return timeAfter(isNegative ? -length : length);
+}
+
 Value storedValue(std::string_view stored, Type type) {
     const Value number = isNumeric(type) ? numberFromPlainText(stored) : Value();
-    return isNull(number) ? parseValue(stored, type) : numberAs(type, number);
+    if (!isNull(number)) return numberAs(type, number);
+    const Value value = parseValue(stored, type);
+    return isNull(value) && type == Type::Time ? writtenLength(stored) : value;
 }
 
 std::string localText(std::string_view stored, Type type) {

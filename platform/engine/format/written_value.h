@@ -77,6 +77,10 @@ Value parseNumber(std::string_view text);
 // picture, else as the user writes them.
 Value parseValue(std::string_view text, Type type, std::string_view picture = {});
 
+// A length of time, as MariaDB has in its columns of times: "123:59" are hours and minutes, and "-02:30:00"
+// is less than none. Null: the text is something else.
+Value writtenLength(std::string_view text);
+
 // Objects store values as plain text, which means the same in every country. What a person wrote there by
 // hand in the user's own way is read as well.
 Value storedValue(std::string_view stored, Type type);

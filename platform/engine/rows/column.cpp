@@ -64,9 +64,16 @@ bool readPlainTime(std::string_view text, Time& time) {
     const int fraction = hasFraction ? numberAt(digits, 1, 6) : 0;
     if (hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59 || fraction < 0)
         return false;
-    time = {static_cast<std::uint8_t>(hour), static_cast<std::uint8_t>(minute),
-            static_cast<std::uint8_t>(second), static_cast<std::uint32_t>(fraction)};
+    time = {static_cast<std::int16_t>(hour), static_cast<std::int8_t>(minute),
+            static_cast<std::int8_t>(second), fraction};
     return true;
+}
+
+// As servers write them: an update has to find the value again.
+Value plainLength(std::string_view text) {
+    constexpr std::size_t kSeconds = 8;  // "30:15:00"
+    const Value length = text.size() < kSeconds ? Value() : writtenLength(text);
+    return plainText(length).starts_with(text) ? length : Value();
 }
 
 // Minutes of "Z" and "+02:00", which are taken off the end of the text.
@@ -87,7 +94,7 @@ Value plainMoment(std::string_view text) {
     constexpr std::int64_t kMinute = 60'000'000;
     DateTime moment;
     if (readPlainTime(text, moment.time)) return moment.time;
-    if (!readPlainDate(text.substr(0, kDate), moment.date)) return {};
+    if (!readPlainDate(text.substr(0, kDate), moment.date)) return plainLength(text);
     if (text.size() == kDate) return moment.date;
     if (text[kDate] != ' ' && text[kDate] != 'T') return {};
     text.remove_prefix(kDate + 1);

@@ -50,7 +50,7 @@ std::vector<Chart::Mark> Chart::makeMarks(ZVE_AXIS axis) {
         if (table_.categories.empty()) return marks;
         std::string before;
         for (const double mark : scale->major()) {
-            const zve::Value value = valueAt(axis, mark);
+            const zve::Value value = valueAt(axis, scale->told(mark));
             std::string text = say(axis, value, scale->formatOf(mark, axis == kCategoryAxis));
             // Of several months with the name of their year the first one has it.
             const bool isNews = text != before;

@@ -13,7 +13,7 @@ constexpr std::int16_t kYear = 2025;
 // Names for texts; otherwise values of the axis's type in equal steps.
 zve::Value ExampleValue(const ZVE_GRAPHAXIS& axis, const char* name, int number) {
     const zve::Date month{kYear, static_cast<std::uint8_t>(number), 1};
-    const zve::Time hour{static_cast<std::uint8_t>(number + 7)};
+    const zve::Time hour{static_cast<std::int16_t>(number + 7)};
     switch (axis.dataType) {
         case int(zve::Type::Number):
             return static_cast<std::int64_t>(number);

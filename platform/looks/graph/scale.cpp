@@ -163,6 +163,7 @@ void Scale::fit(std::span<const double> values, bool zero) {
         high_ = found ? std::max(high_, value) : value;
         found = true;
     }
+    areInDay_ = low_ >= 0 && high_ < kDay;
     if (!found && kind_ == Kind::Logarithm) low_ = 1, high_ = base_;
     if (zero) low_ = std::min(low_, 0.0), high_ = std::max(high_, 0.0);
     fixEnds();
@@ -332,6 +333,11 @@ std::optional<double> Scale::at(double value) const {
 
 double Scale::origin() const {
     return kind_ == Kind::Linear ? std::clamp(placeOf(0), 0.0, 1.0) : 0;
+}
+
+double Scale::told(double mark) const {
+    const bool isInDay = kind_ == Kind::Calendar && axis_.dataType == kTime && areInDay_;
+    return isInDay ? mark - std::floor(mark / kDay) * kDay : mark;
 }
 
 std::string Scale::momentFormat() const {

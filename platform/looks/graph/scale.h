@@ -43,6 +43,8 @@ class Scale {
 
     const std::vector<double>& major() const { return major_; }
     const std::vector<double>& minor() const { return minor_; }
+    // What a mark says. Beside times of a day that is none of another one; lengths of time may be longer.
+    double told(double mark) const;
     // The format that shows a mark without needless digits.
     std::string formatOf(double mark, bool mayBeYear) const;
 
@@ -70,7 +72,8 @@ class Scale {
     bool fixedLow_ = false;
     bool fixedHigh_ = false;
     bool whole_ = true;  // no value has a fraction
-    double shortest_;    // step that the texts can tell
+    bool areInDay_ = false;
+    double shortest_;  // step that the texts can tell
     double step_ = 1;
     std::vector<double> major_;
     std::vector<double> minor_;

@@ -125,9 +125,9 @@ std::optional<double> Measured(const zve::Value& value) {
 
 zve::Value ValueOf(double measured, int dataType) {
     if (dataType < kMoment || dataType > kTime) return measured;
+    if (dataType == kTime) return zve::timeAfter(static_cast<std::int64_t>(measured * 1e6));
     const double days = std::floor(measured / kSecondsInDay);
     const zve::Time time = zve::timeAfter(static_cast<std::int64_t>((measured - days * kSecondsInDay) * 1e6));
-    if (dataType == kTime) return time;
     const std::optional<zve::Date> date = zve::dateFromDayNumber(static_cast<long>(days));
     if (!date) return {};
     if (dataType == kDate) return *date;

@@ -32,8 +32,8 @@ KX_SHOWNVALUE Shown(const zve::Value& value, std::string_view format) {
 
 zve::Value ValueOf(const KX_DATETIME& moment) {
     const zve::Date date{std::int16_t(moment.year), std::uint8_t(moment.month), std::uint8_t(moment.day)};
-    const zve::Time time{std::uint8_t(moment.hour), std::uint8_t(moment.minute), std::uint8_t(moment.second),
-                         std::uint32_t(moment.microsecond)};
+    const zve::Time time{std::int16_t(moment.hour), std::int8_t(moment.minute), std::int8_t(moment.second),
+                         moment.microsecond};
     if (moment.kind == int(zve::DateTimeKind::Date)) return date;
     if (moment.kind == int(zve::DateTimeKind::Time)) return time;
     return zve::DateTime{date, time};
