@@ -40,6 +40,23 @@ TEST(Editing, ArrowsLeadDownAColumnOfNumbersThatAreTypedAlsoWithSpinButtons) {
     }
 }
 
+// MariaDB has them in its columns of times. No mask has room for them.
+TEST(Editing, WhoPassesALengthOfTimeLeavesItAsItIs) {
+    for (const char* mask : {"", " editmask.mask=\"hh:mm\"", " editmask.mask=\"hh:mm:ss\" editmask.spin=yes",
+                             " editmask.mask=\"h:mm am/pm\"", " format=\"h:mm am/pm\""}) {
+        SCOPED_TRACE(mask);
+        const Running running(
+            "release 9;\r\nzevoform(units=1) detail(height=20) table(column=(type=time name=worked))\r\n"
+            "column(band=detail id=1 name=worked tabsequence=10 x=\"10\" y=\"2\" height=\"16\" "
+            "width=\"100\"" +
+            std::string(mask) + ")data(\"123:59:59\",\"-02:30:00\",\"08:00:00\",)");
+        GoTo(running, 1, 1);
+        for (const long row : {2, 3}) GoTo(running, row, 1);
+        EXPECT_EQ(running.text(1, 1) + ' ' + running.text(2, 1), "123:59:59 -02:30:00");
+        EXPECT_EQ(running.send(ZVEM_MODIFIED_COUNT), 0);
+    }
+}
+
 // Whoever takes a slip back is still typing.
 TEST(Editing, AnArrowLeadsOnAlsoBehindANumberThatUndoBroughtBack) {
     const Running running(

@@ -950,15 +950,26 @@ TEST_P(Servers, SaveRowsWithValuesOfAllTypes) {
 
 TEST_P(Servers, TakeLengthsOfTimeWhereTheirColumnsHoldThem) {
     const bool isPostgres = GetParam().isPostgres();
-    const auto running =
-        openTable("SELECT id, at FROM " + kxvmDbQuoteName(other, "kx Stock") + " ORDER BY id");
-    const int at = column(*running, "at");
+    const std::string table = kxvmDbQuoteName(other, "kx Stock");
+    const auto running = std::make_unique<Running>(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long key=yes name=id "
+        "dbname=\"kx Stock.id\") column=(type=time update=yes updatewhereclause=yes name=at "
+        "dbname=\"kx Stock.at\") retrieve=\"" +
+        zveEscapeText("SELECT id, at FROM " + table + " ORDER BY id") +
+        "\" update=\"kx Stock\" updatewhere=1)\r\ncolumn(band=detail id=2 name=at tabsequence=10 x=\"10\" "
+        "y=\"2\" height=\"16\" width=\"100\" edit.limit=0)\r\n");
+    EXPECT_TRUE(connect(*running->db)) << running->db->errorText;
+    EXPECT_EQ(running->retrieve(), 3) << zveLastMessage(running->control);
+    constexpr int at = 2;
     const auto type = [&](const char* text) {
         SetFocus(running->control);
         EXPECT_EQ(zveSetCurrentCell(running->control, 1, at), 0);
         KeyPress('A', MK_CONTROL);
         TypeText(text);
         return running->send(ZVEM_ACCEPT_EDIT);
+    };
+    Running::heard = [&](int code) {
+        if (code == ZVEN_OWN_DIALOG) zveSetActionCode(running->control, 1);
     };
     if (isPostgres) {
         EXPECT_LT(type("123:59"), 0);
