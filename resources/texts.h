@@ -434,6 +434,7 @@ constexpr unsigned kFilterOfRowsOnly = 8456;
 constexpr unsigned kRowsNeverChanged = 8457;
 constexpr unsigned kGivenByPlace = 8458;
 constexpr unsigned kNoRowsAroundReports = 8459;
+constexpr unsigned kPaperIsFull = 8460;
 constexpr unsigned kMagnificationIsViewOnly = 9000;
 constexpr unsigned kPrintReport = 20022;
 constexpr unsigned kPrintDefinition = 20023;

@@ -78,6 +78,10 @@ int Rightmost(const PZV_PAINTER& painter) {
     return right;
 }
 
+bool AreRowsOnPaper(const PZV_PAINTER& painter) {
+    return EndOfLine(painter, painter.object->detail) <= zvePaperWidth(*painter.object->source);
+}
+
 // As a new object has it; null for what no field can show.
 const ZVE_CONTROL* LaidField(const zve::Object& described, int number) {
     const auto laid = std::ranges::find_if(described.elements, [&](const Element& element) {
@@ -154,8 +158,11 @@ void NewFields::place(const std::vector<int>& numbers) const {
     const bool isLaidOut = !like && !pzvHasGrid(painter_) && object.style != PZV_STYLE::LABEL;
     const HeadingModel headings(painter_);
     const Neighbours neighbours{like, headings, isLaidOut ? shiftsOf(numbers) : Shifts()};
+    const bool wereOnPaper = AreRowsOnPaper(painter_);
     for (const int number : numbers) place(number, neighbours);
     lines_.follow(painter_);
+    if (wereOnPaper && !AreRowsOnPaper(painter_))
+        pzvNoteWithEdit(painter_, KXMSG_WARNING, texts::kPaperIsFull);
 }
 
 // So that they don't lie over texts that stay, nor beside the paper.

@@ -144,6 +144,28 @@ TEST_F(PreviewTest, NeverSavesWhatWasTypedIntoAnotherColumnOfTheTable) {
     EXPECT_EQ(inDatabase("SELECT count(*) FROM employee WHERE bonus IS NOT NULL"), "0");
 }
 
+TEST_F(PreviewTest, TellsOnceThatNewColumnsNeedSheetsOfTheirOwn) {
+    PZV_PAINTER* painter = open("employee_list");
+    const MessageBoxAnswers told;  // what an order or a filter still names
+    const std::string paperIsFull = LoadString(zvResources(), texts::kPaperIsFull);
+    struct Case {
+        const char* columns;
+        bool tells;
+    };
+    constexpr Case kCases[] = {
+        {"emp_id", false},
+        {"emp_id, sex", false},
+        {"emp_id, sex, emp_name, notes, photo_file, status, salary", true},
+        {"emp_id, sex, emp_name, notes, photo_file, status, salary, hire_date", false}};
+    for (const auto& [columns, tells] : kCases) {
+        SCOPED_TRACE(columns);
+        const std::string select = std::string("SELECT ") + columns + " FROM employee";
+        ASSERT_TRUE(pzvApplySelect(*painter, painter->designWindow, select, {}));
+        PumpMessages();
+        EXPECT_EQ(host::ActiveDocument()->message == paperIsFull, tells);
+    }
+}
+
 TEST_F(PreviewTest, AsksAgainForRowsThatWereKeptFromANewDesignBeforeAReportIsSaved) {
     const TemporaryFolder folder;
     const std::string report = folder / "report.qrf";
