@@ -17,6 +17,54 @@ TEST(Editing, EnterLosesNothingWhereNoRowCanFollow) {
     EXPECT_EQ(running.text(1, 1), "one two");
 }
 
+// To the last row and the first one leads from a value as one finds it.
+TEST(Editing, EndAndHomeWithCtrlStayInATextThatOneIsAtWorkOn) {
+    const auto end = [] { KeyPress(VK_END, MK_CONTROL); };
+    const auto home = [] { KeyPress(VK_HOME, MK_CONTROL); };
+    const struct {
+        const char* name;
+        std::function<void(const Running& running)> steps;
+        const char* texts;  // of all rows, once "+" was typed
+        const char* selects = "yes";
+    } cases[] = {
+        {"found", [&](const Running&) { end(); }, "Ann,Bea,+"},
+        {"found, back", [&](const Running&) { end(), home(); }, "+,Bea,Cleo"},
+        {"typed", [&](const Running&) { TypeText("Eve"), KeyPress(VK_LEFT), end(); }, "Ann,Eve+,Cleo"},
+        {"typed, to its beginning", [&](const Running&) { TypeText("Eve"), home(); }, "Ann,+Eve,Cleo"},
+        {"typed as it was", [&](const Running&) { TypeText("Bea"), home(); }, "Ann,+Bea,Cleo"},
+        {"emptied", [&](const Running&) { KeyPress(VK_DELETE), end(); }, "Ann,+,Cleo"},
+        {"caret by key", [&](const Running&) { KeyPress(VK_HOME), end(); }, "Ann,Bea+,Cleo"},
+        {"caret by mouse",
+         [&](const Running& running) {
+             MouseClick(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), 1, 5), end();
+         },
+         "Ann,Bea+,Cleo"},
+        {"confirmed", [&](const Running&) { end(), TypeText("Eve"), KeyPress(VK_RETURN), home(); },
+         "+,Bea,Eve"},
+        {"typed and dropped", [&](const Running&) { TypeText("Eve"), KeyPress(VK_ESCAPE), end(); },
+         "Ann,Bea,+"},
+        {"typed in a dialog's list",
+         [&](const Running& running) {
+             zveSendMessage(running.control, ZVEM_GRID_MODE, 2, 0), TypeText("Eve"), end();
+         },
+         "Ann,Eve,+"},
+        {"found with the caret before it", [&](const Running&) { end(); }, "Ann,Bea,+Cleo", "no"},
+    };
+    for (const auto& [name, steps, texts, selects] : cases) {
+        SCOPED_TRACE(name);
+        const Running running(
+            "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=char(9) name=a))\n"
+            "column(band=detail id=1 name=a tabsequence=10 x=\"0\" y=\"0\" height=\"16\" width=\"100\" "
+            "edit.autoselect=" +
+            std::string(selects) + ")\ndata(\"Ann\",\"Bea\",\"Cleo\")");
+        GoTo(running, 2, 1);
+        steps(running);
+        TypeText("+");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 1) + ',' + running.text(2, 1) + ',' + running.text(3, 1), texts);
+    }
+}
+
 TEST(Editing, TabLeadsThroughTheCellsAndOut) {
     const Running running("employee_card");
     running.retrieve({std::int64_t{3}});

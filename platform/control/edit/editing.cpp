@@ -484,7 +484,7 @@ void Editing::typed() {
     if (showing_ || !editor_) return;
     typedAt_ = GetTickCount();
     arrival_ = Arrival::Done;
-    isBegunHere_ = true;
+    isBegunHere_ = isCaretPlaced_ = true;
     meansRows_ = false;
     isName_ = editor_->kind().terms.usesCodes;
     if (picked_ && picked_->text != editor_->text()) picked_.reset();

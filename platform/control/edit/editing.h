@@ -71,6 +71,7 @@ class Editing {
     void pressed(POINT point, POINT corner, bool hadList, bool twice);
     bool fieldPressed();
     bool pressSelects() const { return arrival_ == Arrival::Pressing; }
+    void caretPlaced() { isCaretPlaced_ = true; }
     void fieldReleased() {
         arrival_ = pressSelects() ? Arrival::Done : arrival_;
         isPassing_ = returnMoved_ = false;
@@ -146,6 +147,7 @@ class Editing {
     bool opensByArrow(int key) const;
     void tab(bool forward);
     bool goToAccelerator(int key);
+    bool leadsToEndRow(int key) const;
     void enter();
     void goDown(int begun);
     bool endsHere() const;          // Enter leads no further
@@ -202,6 +204,7 @@ class Editing {
     enum class Arrival : std::uint8_t { WithFocus, Pressing, Done };
     Arrival arrival_ = Arrival::Done;
     bool isBegunHere_ = false;        // the person typed since he came to the cell
+    bool isCaretPlaced_ = false;      // by the person, since he came or confirmed the text
     int tabbedFrom_ = 0;              // the column from which the person came by Tab, within the row
     bool isInLines_ = false;          // the person has begun the second one, and the cell still shows one
     bool isPassing_ = false;          // through rows or the fields of a record, by the arrows

@@ -60,6 +60,7 @@ LRESULT FieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
             break;
         case WM_LBUTTONUP:
             editing.fieldReleased();
+            editing.caretPlaced();
             break;
         case WM_CLEAR:
             if (editing.sparesText()) return TRUE;
@@ -202,7 +203,7 @@ void Editing::selectAll() const {
 // where they begin.
 void Editing::arrive() {
     arrival_ = hasFocus() ? Arrival::Done : Arrival::WithFocus;
-    isBegunHere_ = isPassing_ = isInLines_ = false;
+    isBegunHere_ = isCaretPlaced_ = isPassing_ = isInLines_ = false;
     tabbedFrom_ = 0;
     if (editor_ && arrival_ == Arrival::Done && editor_->kind().terms.selectsAll) selectAll();
 }

@@ -49,6 +49,14 @@ bool Editing::beginSecondLine() {
     return true;
 }
 
+// Where the person is at work on a text, its ends are meant, as in any other program: in the last row the
+// next letters would replace a value. Dialogs have short lists, through which the keys lead from anywhere.
+bool Editing::leadsToEndRow(int key) const {
+    if (GetKeyState(VK_CONTROL) >= 0 || (key != VK_HOME && key != VK_END) || keeps(VK_DOWN)) return false;
+    const bool isInText = hasTypedText() || (editor_ && isCaretPlaced_ && !editor_->isWhollySelected());
+    return !isInText || control_.inDialog;
+}
+
 bool Editing::sparesText() const {
     const bool spares = meansRows_ && control_.hasSelectedRows() && !hasTypedText();
     if (spares) MessageBeep(0);
@@ -74,7 +82,9 @@ bool Editing::keyDown(int key) {
     if (listKey(key)) return true;
     // Both together type on many keyboards.
     if (withAlt) return !withControl && goToAccelerator(key);
-    const bool leaves = withControl && (key == VK_HOME || key == VK_END) && !keeps(VK_DOWN);
+    const bool leaves = leadsToEndRow(key);
+    constexpr int kCaretKeys[] = {VK_LEFT, VK_RIGHT, VK_HOME, VK_END};
+    isCaretPlaced_ |= !leaves && std::ranges::find(kCaretKeys, key) != std::end(kCaretKeys);
     if (key == VK_RETURN && !goesOn && beginSecondLine()) return true;
     if (keeps(key) && !leaves && !goesOn) return false;
     if (choiceKey(key)) return true;
@@ -161,10 +171,9 @@ void Editing::enter() {
         goThroughRecord(true);
     }
     if (!control_.window || cell() != left) return;
-    if (isTyped && editor_)
-        SendMessage(field(), EM_SETSEL, GetWindowText(field()).size(), -1);
-    else
-        arrive();
+    if (!isTyped || !editor_) return arrive();
+    SendMessage(field(), EM_SETSEL, GetWindowText(field()).size(), -1);
+    isCaretPlaced_ = false;
 }
 
 // Whoever came through a new row by Tab means another one, which begins where he began this one. Among old

@@ -160,8 +160,16 @@ void EditLine::pasteClipboard() {
     type(text);
 }
 
+// Qt knows these keys only in texts of several lines.
+bool EditLine::goesToEnd(const QKeyEvent& key) {
+    const bool marks = key.modifiers() & Qt::ShiftModifier;
+    if ((key.modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier)) != Qt::ControlModifier) return false;
+    if (key.key() == Qt::Key_Home) return home(marks), true;
+    return key.key() == Qt::Key_End && (end(marks), true);
+}
+
 void EditLine::keyPressEvent(QKeyEvent* event) {
-    if (sendsClipboardKey(*event)) return;
+    if (sendsClipboardKey(*event) || goesToEnd(*event)) return;
     if (types(*event) && admitted(event->text()) != event->text())
         type(event->text());
     else
