@@ -527,7 +527,6 @@ constexpr Text kTexts[] = {
     {texts::kGivenByPlace,
      "The arguments of this object have changed. These objects show it, and give their values in the order "
      "of the former ones: %s. Check there what each argument gets."},
-    {texts::kNoRowsAroundReports, "No rows can be added where reports stand within the rows."},
     {texts::kPaperIsFull, "The new columns take sheets of their own: the paper is full."},
     {texts::kMagnificationIsViewOnly, "Magnification is view only."},
     {texts::kPrintReport, "Print Report"},

@@ -11,6 +11,7 @@
 #include "painter/editing/edit.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/preview.h"
+#include "views/preview/run_window.h"
 #include "win32/system.h"
 #include "win32/testing_choosers.h"
 
@@ -972,17 +973,34 @@ TEST_F(PreviewTest, SaysWhyRowsTakeNoTyping) {
     EXPECT_TRUE(isTold());
 }
 
-TEST_F(PreviewTest, SaysWhyNoRowFollowsWhereReportsStandWithin) {
-    PZV_PAINTER* painter = openWithPreview(
-        GetTempPath() + "card.srz",
+// Else whoever types on behind the last one writes over what that has.
+TEST_F(PreviewTest, RowsFollowAlsoWhereReportsStandWithin) {
+    const std::string card =
         "release 9;\r\nzevoform(units=1)\r\ndetail(height=40)\r\ntable(column=(type=char(40) name=name))\r\n"
-        "column(band=detail id=1 name=name tabsequence=10 x=\"0\" y=\"0\" width=\"99\" height=\"16\")\r\n"
+        "column(band=detail id=1 name=name tabsequence=10 x=\"0\" y=\"0\" width=\"99\" height=\"16\" "
+        "edit.autoselect=yes)\r\n"
         "report(band=detail dataobject=\"sales_graph\" name=zv_1 x=\"0\" y=\"20\" width=\"99\" height=\"16\")"
-        "\r\ndata(\"Ann\")");
+        "\r\ndata(\"Ann\")";
+    const auto typeOn = [](HWND control) {
+        KeyPress(VK_TAB);
+        TypeText("Bea");
+        zveSendMessage(control, ZVEM_ACCEPT_EDIT, 0, 0);
+        return zveDescribe(control, "zevoform.data");
+    };
+    PZV_PAINTER* painter = openWithPreview(GetTempPath() + "card.srz", card);
     ASSERT_TRUE(painter);
     SetFocus(preview(*painter));
-    KeyPress(VK_TAB);
-    EXPECT_EQ(host::ActiveDocument()->message, "No rows can be added where reports stand within the rows.");
+    EXPECT_EQ(typeOn(preview(*painter)), "Ann\r\nBea\r\n");
+    command(IDM_ROW);
+    EXPECT_EQ(RowsOf(preview(*painter)), 3);
+    const MessageBoxAnswers no({IDNO, IDNO});
+    EXPECT_TRUE(close());
+
+    document = PZVT_Create(nullptr, PZVT_RUNSOBJECT, {.object = PZV_COMPILED(zveCompile(card))}, app);
+    PumpMessages();
+    const HWND control = pzvFindEngineControl(document);
+    SetFocus(control);
+    EXPECT_EQ(typeOn(control), "Ann\r\nBea\r\n");
 }
 
 TEST_F(PreviewTest, EachViewTakesBackWhatWasDoneThereToRowsThatTheDesignKeeps) {

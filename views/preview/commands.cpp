@@ -68,10 +68,15 @@ bool CanFind(Run run) {
 bool RowsMayChange(Run run) {
     return zveSendMessage(run.control, ZVEM_MAY_INSERT, 0, 0) > 0;
 }
-bool CanInsert(Run run) {
+bool CanAppend(Run run) {
     using enum PZV_STYLE;
-    return !(run.flags & PZVT_REPORT) && !IsOneOf(run, {GRAPH, CROSSTAB, OLE}) && !IsNested(run) &&
+    return !(run.flags & PZVT_REPORT) && !IsOneOf(run, {GRAPH, CROSSTAB, COMPOSITE, OLE}) &&
            !pzvtIsPrintPreview(run) && RowsMayChange(run);
+}
+// Where reports stand within the rows, run windows have no command that would take a new one away again.
+// There it only comes to whoever types on behind the last: he would replace what that has.
+bool CanInsert(Run run) {
+    return CanAppend(run) && (run.steps || !IsNested(run));
 }
 bool CanDeleteAll(Run run) {
     using enum PZV_STYLE;
@@ -545,7 +550,7 @@ void InsertFile(PZVT_RUNWINDOW& run, unsigned) {
 
 void Append(PZVT_RUNWINDOW& run, unsigned) {
     constexpr long kEnd = 0;
-    if (CanInsert(run)) InsertBefore(run, kEnd);
+    if (CanAppend(run)) InsertBefore(run, kEnd);
 }
 
 // ---- Buttons of the object
@@ -609,7 +614,7 @@ constexpr PZVT_COMMAND kCommands[] = {
     {IDM_ROW, Insert, CanInsert, kActive},
     {IDM_DELETE_ROW, DeleteCurrent, CanDelete, kActive},
     {IDM_DELETE_ALL_ROWS, DeleteAll, CanDeleteAll, kActive},
-    {IDM_RUN_APPEND_ROW, Append, CanInsert, kActive},
+    {IDM_RUN_APPEND_ROW, Append, CanAppend, kActive},
     {IDM_RETRIEVE, Retrieve, CanRetrieve},
     {IDM_CANCEL_RETRIEVE, Retrieve, CanRetrieve},  // Cancel, in its place meanwhile
     {IDM_UPDATE, Update, CanUpdate},
@@ -642,9 +647,7 @@ bool pzvtIsEnabled(const PZVT_RUNWINDOW& run, const PZVT_COMMAND& command) {
 }
 
 bool pzvtInsertNextRow(PZVT_RUNWINDOW& run) {
-    if (pzvtIsTypedInto(run) && IsNested(run))
-        kxsysMessageById(run.app, zvResources(), texts::kNoRowsAroundReports, KXMSG_PLAIN);
-    return pzvtIsTypedInto(run) && CanInsert(run) && InsertBefore(run, CurrentRow(run) + 1);
+    return pzvtIsTypedInto(run) && CanAppend(run) && InsertBefore(run, CurrentRow(run) + 1);
 }
 
 std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD& report) {
