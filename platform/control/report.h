@@ -78,6 +78,7 @@ class Report final : public InnerReport {
     std::vector<int> drawnKeys;          // that the database numbers; known while a person's file comes in
     bool mayKeysBeGiven = false;         // it does so only where people don't
     bool isOutdated = false;             // the one around asks for another now
+    std::string askedFor;                // by the one around; empty: nobody knows
     Plan plan;
     Placement placement;
     Pages pages;

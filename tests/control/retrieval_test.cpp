@@ -4,6 +4,8 @@
 
 #include "control/all_rows.h"
 #include "control/kept_reports.h"
+#include "control/window/control_window.h"
+#include "long_work.h"
 #include "running.h"
 #include "runtime/library/library.h"
 #include "tests/content.h"
@@ -142,29 +144,71 @@ TEST(Retrieval, NamesTheListWhoseRowsDontCome) {
               "Not all rows of the list dd_departments came: no such table: department");
 }
 
-TEST(Retrieval, BringsTheReportsOfANewRowWhenItsKeyIsTyped) {
+// New rows of departments, with their staff.
+class NewDepartments : public Running {
+  public:
+    explicit NewDepartments(const std::string& follows)
+        : Running(
+              "release 9; zevoform(units=1) detail(height=40) table(column=(type=long name=dept_id "
+              "dbname=\"dept_id\") column=(type=char(40) name=dept_name dbname=\"dept_name\") "
+              "retrieve=\"SELECT dept_id, dept_name FROM department WHERE dept_id = 100\") "
+              "report(band=detail name=staff x=\"0\" y=\"0\" width=\"600\" height=\"30\" " +
+              follows + ")") {
+        EXPECT_EQ(retrieve(), 1);
+    }
+    void settle() const {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+        while (shown_->reportsWithin.areNeeded() && std::chrono::steady_clock::now() < end) PumpMessages();
+    }
+    long staff(long row) const {
+        const control::Report* const staff = shown_->report.nestedIn(row, "staff");
+        return staff ? staff->rows->count() : 0;
+    }
+    long staffStored(const std::string& department) const {
+        return std::stol(InSql(*db, "SELECT count(*) FROM employee WHERE dept_id = " + department));
+    }
+
+  private:
+    std::shared_ptr<control::ControlWindow> shown_ = control::ControlWindow::of(control);
+};
+
+TEST(Retrieval, BringsTheReportsOfANewRowWhenItsKeyIsTypedOrMended) {
     for (const char* follows : {"dataobject=staff_list nest_arguments=((\"dept_id\"))",
                                 "dataobject=employee_list criteria=\"dept_id = :dept_id\""}) {
-        const Running running(
-            "release 9; zevoform(units=1) detail(height=40) table(column=(type=long name=dept_id "
-            "dbname=\"dept_id\") retrieve=\"SELECT dept_id FROM department WHERE dept_id = 100\") "
-            "report(band=detail name=staff x=\"0\" y=\"0\" width=\"600\" height=\"30\" " +
-            std::string(follows) + ")");
-        ASSERT_EQ(running.retrieve(), 1);
-        const long before = running.send(ZVEM_NESTED_COUNT);
-        const auto wait = [&] {
-            const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(200);
-            while (running.send(ZVEM_NESTED_COUNT) == before && std::chrono::steady_clock::now() < end)
-                PumpMessages();
-        };
+        SCOPED_TRACE(follows);
+        const NewDepartments running(follows);
         const long row = running.send(ZVEM_INSERT_ROW);
-        wait();
-        zveSetItemLong(running.control, row, 1, 200);
-        wait();
-        EXPECT_EQ(std::to_string(running.send(ZVEM_NESTED_COUNT) - before),
-                  InSql(*running.db, "SELECT count(*) FROM employee WHERE dept_id = 200"))
-            << follows;
+        for (const char* key : {"", "200", "300", ""}) {
+            SCOPED_TRACE(key);
+            zveSetItem(running.control, row, 1,
+                       *key ? zve::Value(std::int64_t{std::atoi(key)}) : zve::Value());
+            running.settle();
+            EXPECT_EQ(running.staff(row), *key ? running.staffStored(key) : 0);
+            const long retrieved = running.send(ZVEM_NESTED_COUNT);
+            zveSetItemString(running.control, row, 2, (std::string("Named ") + key).c_str());
+            running.settle();
+            EXPECT_EQ(running.send(ZVEM_NESTED_COUNT), retrieved) << "its name changes nothing";
+        }
     }
+}
+
+TEST(Retrieval, BringsTheReportsOfRowsThatAreTypedWhileThoseOfOthersCome) {
+    const Impatient impatient;
+    const NewDepartments running("dataobject=staff_list nest_arguments=((\"dept_id\"))");
+    const long first = running.send(ZVEM_INSERT_ROW), second = running.send(ZVEM_INSERT_ROW);
+    zveSetItemLong(running.control, first, 1, 200);
+    const auto shown = control::ControlWindow::of(running.control);
+    bool isFetching = false;
+    const AtFirstLook typing([&] {
+        isFetching = shown->retrieval.isRunning();
+        zveSetItemLong(running.control, second, 1, 300);
+        return true;
+    });
+    shown->reportsWithin.fetchNeeded();
+    ASSERT_TRUE(isFetching);
+    running.settle();
+    EXPECT_EQ(running.staff(first), running.staffStored("200"));
+    EXPECT_EQ(running.staff(second), running.staffStored("300"));
 }
 
 // It may have been stored anew since, with other arguments.

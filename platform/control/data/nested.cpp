@@ -228,33 +228,51 @@ void NestedRetrieval::fillMissing(Report& outer, Since since) {
     if (!HoldsReports(outer.plan)) return;
     auto wanted = wantedBy(outer, [&](const std::string& control, long row) {
         const Report* const former = outer.nestedIn(row, control);
-        return (since == Since::AllRows || IsNew(outer, row) || outer.isOfMany(control)) &&
-               (!former || former->isOutdated);
+        const bool isOfMany = outer.isOfMany(control), isNew = IsNew(outer, row);
+        if (!former || former->isOutdated) return since == Since::AllRows || isNew || isOfMany;
+        return isNew && !isOfMany && !former->askedFor.empty();
+    });
+    // The key of a new row may have been mended since.
+    std::erase_if(wanted, [&](const Wanted& one) {
+        const Report* const former = outer.nestedIn(RowOf(outer, one.row), one.control);
+        return former && !former->isOutdated && former->askedFor == questionOf(one, outer, *former->object);
     });
     // Whoever inserts a row types its key later.
     std::erase_if(wanted, [&](const Wanted& one) {
-        return IsNew(outer, RowOf(outer, one.row)) &&
-               std::ranges::any_of(one.arguments, [](const std::optional<zve::Value>& value) {
-                   return value && zve::isNull(*value);
-               });
+        const bool lacksKey = IsNew(outer, RowOf(outer, one.row)) &&
+                              std::ranges::any_of(one.arguments, [](const std::optional<zve::Value>& value) {
+                                  return value && zve::isNull(*value);
+                              });
+        if (lacksKey) dropFormer(outer, one);
+        return lacksKey;
     });
     outer.missingReports = {};
     if (!wanted.empty()) fetch(outer, wanted, Keeps::OnlyWhole);
 }
 
-// With the values that its row has now; the object is the one that came.
-std::string NestedRetrieval::questionOf(const Wanted& wanted, Report& outer, const ZVE_OBJECT& object) {
+// Of a new row whose key was emptied again.
+void NestedRetrieval::dropFormer(Report& outer, const Wanted& wanted) {
+    if (!outer.isOfMany(wanted.control) && outer.releaseNested(RowOf(outer, wanted.row), wanted.control))
+        outer.nestedArrived();
+}
+
+std::string NestedRetrieval::questionOf(const Wanted& wanted, const Criteria& criteria) {
     std::string question = wanted.object + '\n' + wanted.criteria;
     const auto add = [&](const zve::Value& value) {
         question += zve::isNull(value) ? "\n" : "\n=" + zve::plainText(value);
     };
     for (const std::optional<zve::Value>& value : wanted.arguments) add(value.value_or(zve::Value()));
-    if (wanted.criteria.empty()) return question;
-    Criteria criteria = ParseCriteria(AskedColumns(object), wanted.criteria).value_or(Criteria());
-    SetValues(criteria, outer, RowOf(outer, wanted.row));
     for (const std::vector<Condition>& line : criteria)
         for (const Condition& condition : line) add(condition.value);
     return question;
+}
+
+// With the values that its row has now; the object is the one that came.
+std::string NestedRetrieval::questionOf(const Wanted& wanted, Report& outer, const ZVE_OBJECT& object) {
+    if (wanted.criteria.empty()) return questionOf(wanted, Criteria());
+    Criteria criteria = ParseCriteria(AskedColumns(object), wanted.criteria).value_or(Criteria());
+    SetValues(criteria, outer, RowOf(outer, wanted.row));
+    return questionOf(wanted, criteria);
 }
 
 NestedRetrieval::Came NestedRetrieval::releaseAll(Report& outer) {
@@ -323,8 +341,13 @@ void NestedRetrieval::fetch(Report& outer, const std::vector<Wanted>& all, Keeps
         if (!goesOn(outer)) break;  // somebody may have been asked
         if (!arguments) continue;
         const std::optional<Criteria> criteria = criteriaFor(*object, outer, wanted);
-        if (!criteria || (IsNew(outer, RowOf(outer, wanted.row)) && LacksValue(*criteria))) continue;
+        if (!criteria) continue;
+        if (IsNew(outer, RowOf(outer, wanted.row)) && LacksValue(*criteria)) {
+            dropFormer(outer, wanted);
+            continue;
+        }
         std::unique_ptr<Report> inner = retrieve(wanted.object, std::move(object), *arguments, *criteria);
+        inner->askedFor = questionOf(wanted, *criteria);
         if (doubt_.empty())
             doubt_ =
                 DoubtAbout(wanted.object, taken, wanted.arguments.size(), *arguments, !inner->rows->count());

@@ -52,7 +52,9 @@ class NestedRetrieval {
     };
     using IsWanted = std::function<bool(const std::string& control, long row)>;
     static std::vector<Wanted> wantedBy(Report& outer, const IsWanted& isWanted);
+    static std::string questionOf(const Wanted& wanted, const Criteria& criteria);
     static std::string questionOf(const Wanted& wanted, Report& outer, const ZVE_OBJECT& object);
+    static void dropFormer(Report& outer, const Wanted& wanted);
     // What a stop leaves away is missing in the report around.
     bool goesOn(Report& outer);
     enum class Keeps { WhatCame, OnlyWhole };

@@ -7,6 +7,7 @@
 #include "control/kept_reports.h"
 #include "control/window/control_window.h"
 #include "engine/property/letter_case.h"
+#include "scope/raised.h"
 
 namespace control {
 
@@ -111,7 +112,8 @@ bool ReportsWithin::haveCome() const {
 // Whoever changes a cell or brings rows is still at it.
 void ReportsWithin::need(NestedRetrieval::Since since) {
     const bool isKnown = needed_ && *needed_ >= since;
-    if (!haveCome() || control_.retrieval.isRunning() || isKnown || !control_.window) return;
+    const bool comeAnyway = control_.retrieval.isRunning() && !isFetchingNeeded_;
+    if (!haveCome() || comeAnyway || isKnown || !control_.window) return;
     needed_ = since;
     SetTimer(control_.window, ControlWindow::kReportsTimer, kPause,
              [](HWND timed, UINT, std::uintptr_t, DWORD) {
@@ -157,6 +159,7 @@ void ReportsWithin::fetchNeeded(Asks asks) {
     std::string error;
     {
         const auto running = control_.retrieval.begin();
+        const scope::Raised fetching(isFetchingNeeded_);
         NestedRetrieval nested(transaction, rowCount_, control_.retrieval.whyStopped(),
                                control_.whileRetrieving());
         nested.ask = asking(asks);

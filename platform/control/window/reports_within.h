@@ -53,6 +53,7 @@ class ReportsWithin {
     bool areKept_ = true;
     bool haveCome_ = false;  // by a retrieval
     std::optional<NestedRetrieval::Since> needed_;
+    bool isFetchingNeeded_ = false;  // people may type the key of another row meanwhile
     long rowCount_ = 0;
     unsigned resets_ = 0;  // of the rows to which they belong
 };
