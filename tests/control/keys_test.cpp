@@ -34,6 +34,11 @@ TEST(Editing, EndAndHomeWithCtrlStayInATextThatOneIsAtWorkOn) {
         {"typed as it was", [&](const Running&) { TypeText("Bea"), home(); }, "Ann,+Bea,Cleo"},
         {"emptied", [&](const Running&) { KeyPress(VK_DELETE), end(); }, "Ann,+,Cleo"},
         {"caret by key", [&](const Running&) { KeyPress(VK_HOME), end(); }, "Ann,Bea+,Cleo"},
+        {"caret by key, and the design changes",
+         [&](const Running& running) {
+             KeyPress(VK_HOME), zveModify(running.control, "a.edit.case=upper"), end();
+         },
+         "Ann,Bea+,Cleo"},
         {"caret by mouse",
          [&](const Running& running) {
              MouseClick(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), 1, 5), end();

@@ -255,6 +255,7 @@ void Editing::renewField() {
     const bool isChanged = editor_->isChanged();
     const bool hadList = list_.isOpen();
     const Arrival arrival = arrival_;
+    const bool isCaretPlaced = isCaretPlaced_;
     const int tabbedFrom = tabbedFrom_;
     const bool isInLines = isInLines_;
     const LRESULT leftOut = SendMessage(field(), EM_GETLEFTOUT, 0, 0);
@@ -264,6 +265,7 @@ void Editing::renewField() {
     if (isChanged) setText(text);
     if (!editor_ || editor_->text() != text) return;
     arrival_ = arrival;
+    isCaretPlaced_ = isCaretPlaced;
     tabbedFrom_ = tabbedFrom;
     isInLines_ = isInLines;
     SendMessage(field(), EM_SETSEL, static_cast<WPARAM>(first), last);
