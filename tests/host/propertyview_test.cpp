@@ -469,6 +469,22 @@ TEST_F(PropertyViewTest, TheColumnsAreDragged) {
     EXPECT_EQ((*object_)["Visible"].value, "0");
 }
 
+TEST_F(PropertyViewTest, EndAndHomeWithCtrlStayInATextThatOneIsAtWorkOn) {
+    select({object_});
+    click("Tag");
+    TypeText("ab");
+    KeyPress(VK_HOME, MK_CONTROL);
+    TypeText("x");
+    KeyPress(VK_END, MK_CONTROL);
+    TypeText("y");
+    KeyPress(VK_RETURN);
+    EXPECT_EQ((*object_)["Tag"].value, "xaby");
+    KeyPress(VK_HOME, MK_CONTROL);
+    KeyPress(VK_LEFT);
+    EXPECT_FALSE(isShown("Tag")) << "from a value as one finds it they lead to the first row";
+    KeyPress(VK_RIGHT);
+}
+
 TEST_F(PropertyViewTest, KeysReachEverything) {
     select({object_});
     click("Name");

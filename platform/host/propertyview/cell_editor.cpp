@@ -331,6 +331,18 @@ bool CellEditor::leavesToDocument(const QKeyEvent& key) const {
     return !line_->isModified() && (key.matches(QKeySequence::Undo) || key.matches(QKeySequence::Redo));
 }
 
+// Of a text that the person is at work on: in the last row the next letters would replace a value. From one
+// as he finds it the keys lead through the rows.
+bool CellEditor::goesToEnd(const QKeyEvent& key) {
+    const bool isAsFound = !line_->isModified() && line_->selectedText() == line_->text();
+    const bool isEnd = key.key() == Qt::Key_End;
+    if (line_->isReadOnly() || isAsFound || !(key.modifiers() & Qt::ControlModifier)) return false;
+    if (!isEnd && key.key() != Qt::Key_Home) return false;
+    const bool marks = key.modifiers() & Qt::ShiftModifier;
+    isEnd ? line_->end(marks) : line_->home(marks);
+    return true;
+}
+
 bool CellEditor::handleLineKey(QKeyEvent& event) {
     refreshList();
     if (isListOpen() && popup_->handleKey(event)) return true;
@@ -340,7 +352,7 @@ bool CellEditor::handleLineKey(QKeyEvent& event) {
                                                                 : dropDown();
         return true;
     }
-    if (owner_.handleKey(event)) return true;
+    if (goesToEnd(event) || owner_.handleKey(event)) return true;
     if (!choosesByLetters() || event.text().isEmpty() || !event.text().at(0).isPrint()) return false;
     isListOpen() ? popup_->keyboardSearch(event.text()) : searchChoice(event.text());
     return true;

@@ -66,6 +66,7 @@ class CellEditor final : public QWidget {
     void acceptMenuChoice(const std::string& value);
     void endSearch();
     bool leavesToDocument(const QKeyEvent& key) const;
+    bool goesToEnd(const QKeyEvent& key);
     bool handleLineKey(QKeyEvent& event);
     bool isListOpen() const { return popup_ && popup_->isVisible(); }
     QRect screenRow() const;
