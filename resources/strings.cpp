@@ -523,7 +523,8 @@ constexpr Text kTexts[] = {
      "columns. Compare a total instead. To leave rows out before they are added up, use Prompt for "
      "Criteria."},
     {texts::kRowsNeverChanged,
-     "These rows can't be saved. Add the table's key column in the data source, or see Update Properties."},
+     "These rows can't be saved. Add the table's key column in the data source or, if it is there already, "
+     "allow updates in Update Properties."},
     {texts::kGivenByPlace,
      "The arguments of this object have changed. These objects show it, and give their values in the order "
      "of the former ones: %s. Check there what each argument gets."},

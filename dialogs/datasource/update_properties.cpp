@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "database/joined_with_itself.h"
 #include "database/quoting.h"
 #include "database/select.h"
 #include "database/sql_text.h"
@@ -81,10 +82,12 @@ std::vector<std::string> TablesOf(KX_TRANSACTION& transaction, const std::string
 class UpdateProperties {
   public:
     UpdateProperties(KX_TRANSACTION& transaction, const std::string& select, const std::string& caption,
-                     const std::vector<PZV_UPDATECOLUMN>& columns)
+                     const PZV_UPDATEPROPERTIES& properties)
         : transaction_(transaction),
+          select_(select),
           caption_(caption),
-          columns_(columns),
+          columns_(properties.columns),
+          shown_(properties.shown),
           tables_(TablesOf(transaction, select)) {}
 
     bool run(HWND owner, Entered& entered) {
@@ -138,12 +141,30 @@ class UpdateProperties {
         return !isOwn(table) && std::ranges::any_of(tables_, isOwn) ? std::string() : name;
     }
 
+    // What the SELECT calls the columns that show other rows of the table than the chosen ones do; empty for
+    // all others.
+    std::vector<std::string> ofOtherRows(const std::string& table, const std::vector<int>& chosen) const {
+        std::vector<KX_SHOWNCOLUMN> shown;
+        for (const std::string& dbName : shown_) shown.push_back({dbName});
+        for (const int place : chosen)
+            if (const int own = columns_[static_cast<std::size_t>(place)].place; own >= 0)
+                shown[static_cast<std::size_t>(own)].isMarked = true;
+        const std::vector<std::string> others =
+            kxdbColumnsOfOtherRows(select_, kxvmDbTableIn(table).name, shown, kxvmDbDialect(transaction_));
+        std::vector<std::string> names;
+        for (const PZV_UPDATECOLUMN& column : columns_)
+            names.push_back(column.place < 0 ? "" : others[static_cast<std::size_t>(column.place)]);
+        return names;
+    }
+
     // All of it, or none: half a key finds other rows, too.
     std::vector<int> primaryKey(const std::string& table) const {
+        const std::vector<std::string> others = ofOtherRows(table, {});
         std::vector<int> places;
         for (const std::string& key : kxvmDbPrimaryKeys(transaction_, kxvmDbTableIn(table))) {
             const auto found = std::ranges::find_if(columns_, [&](const PZV_UPDATECOLUMN& column) {
-                return zve::lowerCase(nameIn(table, column)) == zve::lowerCase(key);
+                return others[static_cast<std::size_t>(&column - columns_.data())].empty() &&
+                       zve::lowerCase(nameIn(table, column)) == zve::lowerCase(key);
             });
             if (found == columns_.end()) return {};
             places.push_back(static_cast<int>(found - columns_.begin()));
@@ -172,14 +193,18 @@ class UpdateProperties {
             const UINT flags = MB_OKCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2;
             return MessageBox(dialog, question, caption_, flags) == IDOK ? 0 : int{kTable};
         }
+        std::vector<int> chosen = entered.updated;
+        chosen.insert(chosen.end(), entered.keys.begin(), entered.keys.end());
+        const std::vector<std::string> others = ofOtherRows(entered.table, chosen);
         for (const auto& [list, places] : {std::pair(kUpdated, &entered.updated), {kKeys, &entered.keys}})
             for (const int place : *places) {
                 const PZV_UPDATECOLUMN& column = columns_[static_cast<std::size_t>(place)];
-                const std::string name = nameIn(entered.table, column);
-                const auto isSame = [&](const KX_DBCOLUMN& other) {
-                    return zve::lowerCase(other.name) == zve::lowerCase(name);
+                const std::string& other = others[static_cast<std::size_t>(place)];
+                const std::string name = other.empty() ? nameIn(entered.table, column) : other;
+                const auto isSame = [&](const KX_DBCOLUMN& stored) {
+                    return zve::lowerCase(stored.name) == zve::lowerCase(name);
                 };
-                if (std::ranges::any_of(known, isSame)) continue;
+                if (other.empty() && std::ranges::any_of(known, isSame)) continue;
                 MessageBox(dialog,
                            pzvFormatFromId(texts::kColumnNotInTable,
                                            {name.empty() ? column.dbName : name, entered.table}),
@@ -190,8 +215,10 @@ class UpdateProperties {
     }
 
     KX_TRANSACTION& transaction_;
+    const std::string& select_;
     const std::string& caption_;  // of messages
     const std::vector<PZV_UPDATECOLUMN>& columns_;
+    const std::vector<std::string>& shown_;
     const std::vector<std::string> tables_;
 };
 
@@ -206,7 +233,7 @@ bool pzvUpdatePropertiesDialog(HWND owner, KX_TRANSACTION& transaction, const st
         if (column.isIdentity) entered.identity = place;
         ++place;
     }
-    UpdateProperties dialog(transaction, select, caption, properties.columns);
+    UpdateProperties dialog(transaction, select, caption, properties);
     if (!dialog.run(owner, entered)) return false;
     properties.isAllowed = entered.isAllowed;
     properties.table = entered.isAllowed ? entered.table : std::string();

@@ -29,6 +29,7 @@ struct PZV_UPDATECOLUMN {
     int number = 0;  // in the object's table
     std::string name;
     std::string dbName;  // often with its table
+    int place = -1;      // among `shown`; -1: not there
     bool isUpdated = false;
     bool isKey = false;
     bool isIdentity = false;
@@ -40,6 +41,7 @@ struct PZV_UPDATEPROPERTIES {
     int where = 0;      // as the object's table counts it
     bool keyInPlace = false;
     std::vector<PZV_UPDATECOLUMN> columns;  // that can be saved
+    std::vector<std::string> shown;         // the database names of all that the SELECT gives
     bool operator==(const PZV_UPDATEPROPERTIES&) const = default;
 };
 

@@ -22,12 +22,16 @@ using zve::Section;
 
 PZV_UPDATEPROPERTIES PropertiesOf(const PZV_TABLEDEF& table) {
     PZV_UPDATEPROPERTIES properties{
-        !table.updateTable.empty(), table.updateTable, table.updateWhere, table.updateKeyInPlace, {}};
-    for (const PZV_TABLECOLUMN& column : table.columns)
-        if (column.computeExpression.empty() &&
-            column.type != static_cast<std::uint8_t>(zve::Type::Timestamp))
-            properties.columns.push_back(
-                {column.number, column.name, column.dbName, column.update, column.key, column.identity});
+        !table.updateTable.empty(), table.updateTable, table.updateWhere, table.updateKeyInPlace, {}, {}};
+    for (const PZV_TABLECOLUMN& column : table.columns) {
+        if (!column.computeExpression.empty()) continue;
+        const bool isShown = column.type != static_cast<std::uint8_t>(zve::Type::Blob);
+        const int place = isShown ? static_cast<int>(properties.shown.size()) : -1;
+        if (isShown) properties.shown.push_back(column.dbName.empty() ? column.name : column.dbName);
+        if (column.type != static_cast<std::uint8_t>(zve::Type::Timestamp))
+            properties.columns.push_back({column.number, column.name, column.dbName, place, column.update,
+                                          column.key, column.identity});
+    }
     return properties;
 }
 

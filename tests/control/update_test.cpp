@@ -1061,6 +1061,30 @@ TEST_F(Update, ShowsWhatJoinedTablesAndExpressionsHaveForTheSavedValues) {
     EXPECT_EQ(Changes(lines), 0);
 }
 
+// Objects may say that the sire's name is saved, too, though both names are the same column.
+TEST_F(Update, GivesNoRowTheValuesOfAnotherThatShowsBesideIt) {
+    run("CREATE TABLE dog (id INTEGER PRIMARY KEY, name TEXT, sire INT)");
+    run("INSERT INTO dog VALUES (1, 'Rex', NULL), (2, 'Hector', 1)");
+    const Running dogs(
+        "release 9;\r\nzevoform()\r\ndetail(height=20)\r\n"
+        "table(column=(type=long key=yes name=id dbname=\"dog.id\")"
+        "column=(type=char(9) update=yes updatewhereclause=yes name=name dbname=\"dog.name\")"
+        "column=(type=char(9) update=yes updatewhereclause=yes name=sire_name dbname=\"dog.name\")"
+        "retrieve=\"SELECT dog.id, dog.name, sire.name FROM dog JOIN dog sire ON sire.id = dog.sire\""
+        " update=\"dog\" updatewhere=1)\r\n");
+    EXPECT_TRUE(kxvmDbConnect(*dogs.db, {.database = file}));
+    EXPECT_EQ(dogs.retrieve(), 1);
+    zveSetItemString(dogs.control, 1, 2, "Hasso");
+    EXPECT_EQ(dogs.send(ZVEM_UPDATE), 1) << zveLastMessage(dogs.control);
+    EXPECT_EQ(dogs.text(1, 2) + ' ' + dogs.text(1, 3), "Hasso Rex");
+    zveSetItemString(dogs.control, 1, 3, "Rex II");
+    EXPECT_LT(dogs.send(ZVEM_UPDATE), 0);
+    EXPECT_NE(std::string(zveLastMessage(dogs.control)).find("doesn't save sire_name"), std::string::npos)
+        << zveLastMessage(dogs.control);
+    EXPECT_EQ(dogs.retrieve(), 1);
+    EXPECT_EQ(dogs.text(1, 2) + ' ' + dogs.text(1, 3), "Hasso Rex");
+}
+
 TEST_F(Update, TellsThatARowHasNoneOfTheTableThatIsUpdated) {
     run("CREATE TABLE teacher (id INTEGER PRIMARY KEY, name TEXT)");
     run("CREATE TABLE course (id INTEGER PRIMARY KEY, teacher_id INT)");

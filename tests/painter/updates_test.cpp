@@ -165,6 +165,40 @@ TEST_F(Updates, LetPeopleTypeIntoColumnsThatBecomeUpdateable) {
     EXPECT_EQ(Written(*opened.painter), before);
 }
 
+TEST_F(Updates, TakeNoColumnsOfAnotherRowOfTheirTable) {
+    std::string error;
+    const std::string source =
+        zveSyntaxFromSQL(transaction,
+                         "SELECT boss.emp_id, boss.emp_name, employee.emp_id, employee.emp_name FROM employee"
+                         " JOIN employee boss ON boss.emp_id = employee.emp_id - 1",
+                         {}, "style(type=grid)", error);
+    const PZV_COMPILED object(zveCompile(source));
+    ASSERT_TRUE(object) << error;
+    pzvOpenCompiled(*opened.painter, object.get(), PZV_ORIGIN::CREATED);
+    During([&] { return pzvEditUpdateProperties(*opened.painter), 0; },
+           [](HWND dialog) {
+               const auto select = [&](int list, bool isSelected, int place) {
+                   SendDlgItemMessage(dialog, list, LB_SETSEL, isSelected, place);
+               };
+               Press(dialog, kAllow);
+               SetDlgItemText(dialog, kTable, "employee");
+               select(kUpdated, true, 1);
+               select(kUpdated, true, 3);
+               Press(dialog, kPrimaryKey);
+               Press(dialog, IDOK);
+               select(kUpdated, false, 1);
+               Press(dialog, IDOK);
+           });
+    ASSERT_EQ(boxes.shown().size(), 1u);
+    EXPECT_NE(boxes.shown()[0].text.find("Column 'boss.emp_name' is not in table 'employee'."),
+              std::string::npos)
+        << boxes.shown()[0].text;
+    std::string saved;
+    for (const PZV_TABLECOLUMN& column : table().columns)
+        saved += column.key ? 'k' : column.update ? 'u' : '-';
+    EXPECT_EQ(saved, "--ku");
+}
+
 // The standard's catalogue, where the embedded database has none.
 TEST_F(Updates, CallProceduresWithColumnsOfTheirNames) {
     run("ATTACH DATABASE ':memory:' AS information_schema");

@@ -3,10 +3,12 @@
 #include <cstdio>
 
 #include "ascii/ascii.h"
+#include "database/joined_with_itself.h"
 #include "database/quoting.h"
 #include "database/sql_text.h"
 #include "database/writing.h"
 #include "engine/format/written_value.h"
+#include "engine/source/saved_rows_refit.h"
 
 namespace control {
 namespace {
@@ -31,6 +33,23 @@ const std::string& FullName(const ZVE_COLUMN& column) {
     return column.dbName.empty() ? column.name : column.dbName;
 }
 
+// The object's columns. Those of the table's other rows that show beside the one with the key aren't saved,
+// whatever the object says: their values would land in that one.
+std::vector<ZVE_COLUMN> ColumnsToSave(const Report& report, const std::string& table, KX_DBDIALECT dialect) {
+    std::vector<ZVE_COLUMN> columns = zveGetColumns(report.object.get());
+    const std::vector<int> filled = zve::filledColumns(report.object->object);
+    const auto columnOf = [&](int number) -> ZVE_COLUMN& { return columns[std::size_t(number) - 1]; };
+    std::vector<KX_SHOWNCOLUMN> shown;
+    for (const int number : filled) shown.push_back({FullName(columnOf(number)), columnOf(number).key});
+    const std::string select = zveGetObjectHeader(report.object.get()).retrieve;
+    const std::vector<std::string> others = kxdbColumnsOfOtherRows(select, table, shown, dialect);
+    for (std::size_t i = 0; i < filled.size(); ++i) {
+        ZVE_COLUMN& column = columnOf(filled[i]);
+        if (!others[i].empty()) column.update = column.key = column.identity = false;
+    }
+    return columns;
+}
+
 }  // namespace
 
 TableRows::TableRows(const Report& report, KX_TRANSACTION& transaction)
@@ -38,7 +57,7 @@ TableRows::TableRows(const Report& report, KX_TRANSACTION& transaction)
       id(kxvmDbTableIn(header.updateTable)),
       rows_(*report.rows),
       transaction_(transaction) {
-    for (ZVE_COLUMN& column : zveGetColumns(report.object.get())) {
+    for (ZVE_COLUMN& column : ColumnsToSave(report, id.name, kxvmDbDialect(transaction))) {
         const std::string& full = FullName(column);
         if (!column.computeExpression.empty() || full.empty()) continue;
         // Large objects aren't read with the rows, and can't tell these apart.
