@@ -63,7 +63,7 @@ TEST_F(LocaleFormats, ReadInEveryCountryWhatTheyShow) {
         kxvmUseLocaleFormats(locale);
         for (std::uint8_t month = 1; month <= 12; ++month) {
             const zve::Date date{2026, month, std::uint8_t(month + 3)};
-            const zve::Time time{std::uint8_t(2 * month - 1), 5, month, 0};
+            const zve::Time time{std::int16_t(2 * month - 1), 5, std::int8_t(month), 0};
             for (const char* picture : {"[general]", "[shortdate]", "[longdate]"})
                 expectBack(date, zve::Type::Date, picture);
             expectBack(time, zve::Type::Time, "[time]");
