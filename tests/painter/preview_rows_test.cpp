@@ -697,17 +697,21 @@ TEST_F(PreviewTest, RowsThatAreAddedAboveOthersReplaceNone) {
     EXPECT_EQ(rows(), "x1|m3|n4|o6|p||y5|") << "also one that was there first";
 }
 
-// The first one is inserted above "y", or begun in an empty table.
+// The first one is inserted above "y", or begun in an empty table. ^ inserts another one above that; * is a
+// look at another window, and ! takes back what is typed.
 TEST_F(PreviewTest, WhoTypesNewRowsWithTabAndEnterBeginsEachInTheSameColumn) {
     const struct {
         const char *values, *typed, *rows;
     } cases[] = {{"\"x\",\"1\",\"y\",\"2\",", "m3n4o5", "x1|m3|n4|o5|-|y2|"},
-                 {"\"x\",\"1\",\"y\",null,", "m34", "x1|m3|y4|-|"},  // goes on down the column
+                 {"\"x\",\"1\",\"y\",null,", "m3n4o5", "x1|m3|n4|o5|-|y|"},
+                 {"\"x\",\"1\",\"y\",null,", "m3^n4o5", "x1|n4|o5|-|m3|-|y|"},
+                 {"\"x\",\"1\",\"y\",null,", "m*3n!4o5", "x1|m3|n4|o5|-|y|"},
                  {"", "m3n4o5", "m3|n4|o5|-|"}};
+    int number = 0;
     for (const auto& [values, typed, rows] : cases) {
         SCOPED_TRACE(rows);
         PZV_PAINTER* painter = openWithPreview(
-            GetTempPath() + "entered.srz",
+            GetTempPath() + "entered" + std::to_string(number++) + ".srz",
             "release 9;\r\nzevoform(units=1 processing=1)\r\ndetail(height=20)\r\n"
             "table(column=(type=char(9) name=a) column=(type=char(9) name=b))\r\ndata(" +
                 std::string(values) +
@@ -720,8 +724,19 @@ TEST_F(PreviewTest, WhoTypesNewRowsWithTabAndEnterBeginsEachInTheSameColumn) {
         if (RowsOf(control)) zveSetCurrentCell(control, 2, 1);
         command(IDM_ROW);
         for (const char letter : std::string(typed)) {
-            TypeText(std::string(1, letter));
-            KeyPress(letter < 'a' ? VK_RETURN : VK_TAB);
+            if (letter == '^') {
+                zveSetCurrentCell(control, 2, 1);
+                command(IDM_ROW);
+            } else if (letter == '*') {
+                SetFocus(painter->surface);
+                SetFocus(control);
+            } else if (letter == '!') {
+                TypeText("7");
+                KeyPress(VK_ESCAPE);
+            } else {
+                TypeText(std::string(1, letter));
+                KeyPress(letter < 'a' ? VK_RETURN : VK_TAB);
+            }
         }
         std::string all, name, number;
         for (long row = 1; row <= RowsOf(control); ++row) {
@@ -869,6 +884,11 @@ TEST_F(PreviewTest, EnterBehindANewRecordOfAFormBeginsAnother) {
     zveSetCurrentCell(control, 4, 2);
     type({"Jena", "!"});
     EXPECT_EQ(rows(), "Ada Bonn|Eve Oslo|Old Rome|Bob Jena!|Ina Linz|Max |") << "the next one has values";
+    zveSetCurrentCell(control, 1, 1);
+    command(IDM_ROW);
+    type({"Tom", "Graz", "Zoe"});
+    EXPECT_EQ(rows(), "Tom Graz|Zoe |Ada Bonn|Eve Oslo|Old Rome|Bob Jena!|Ina Linz|Max |")
+        << "above others that aren't saved";
 }
 
 TEST_F(PreviewTest, TheSameFilterAndOrderHoldForWhatWasTypedSince) {

@@ -394,6 +394,7 @@ void Editing::rowEntered() {
     const bool isEmpty = rows.state(rows.id(row)) == zve::RowState::New;
     if (isEmpty) added_[rows.id(row)] = IdBelow(rows, row);
     begun_ = isEmpty || isAdded(row) ? std::optional(rows.id(row)) : std::nullopt;
+    tabbedFrom_ = tabbedTo_ = 0;
 }
 
 // The one below may be blank, or not wanted any more. Sorted rows have others below them.

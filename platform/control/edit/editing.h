@@ -149,6 +149,7 @@ class Editing {
     bool goToAccelerator(int key);
     bool leadsToEndRow(int key) const;
     void enter();
+    int tabbedFrom() const;  // the column from which the person came by Tab, within the row; 0: he didn't
     void goDown(int begun);
     bool endsHere() const;          // Enter leads no further
     bool goesOnWithRemark() const;  // in a list
@@ -205,7 +206,8 @@ class Editing {
     Arrival arrival_ = Arrival::Done;
     bool isBegunHere_ = false;        // the person typed since he came to the cell
     bool isCaretPlaced_ = false;      // by the person, since he came or confirmed the text
-    int tabbedFrom_ = 0;              // the column from which the person came by Tab, within the row
+    int tabbedFrom_ = 0;              // the column where the person began the row that he goes through by Tab
+    int tabbedTo_ = 0;                // to which that led him last
     bool isInLines_ = false;          // the person has begun the second one, and the cell still shows one
     bool isPassing_ = false;          // through rows or the fields of a record, by the arrows
     bool meansRows_ = false;          // until the person goes on in a cell

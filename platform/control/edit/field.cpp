@@ -204,7 +204,6 @@ void Editing::selectAll() const {
 void Editing::arrive() {
     arrival_ = hasFocus() ? Arrival::Done : Arrival::WithFocus;
     isBegunHere_ = isCaretPlaced_ = isPassing_ = isInLines_ = false;
-    tabbedFrom_ = 0;
     if (editor_ && arrival_ == Arrival::Done && editor_->kind().terms.selectsAll) selectAll();
 }
 
@@ -256,7 +255,6 @@ void Editing::renewField() {
     const bool hadList = list_.isOpen();
     const Arrival arrival = arrival_;
     const bool isCaretPlaced = isCaretPlaced_;
-    const int tabbedFrom = tabbedFrom_;
     const bool isInLines = isInLines_;
     const LRESULT leftOut = SendMessage(field(), EM_GETLEFTOUT, 0, 0);
     int first = 0, last = 0;
@@ -266,7 +264,6 @@ void Editing::renewField() {
     if (!editor_ || editor_->text() != text) return;
     arrival_ = arrival;
     isCaretPlaced_ = isCaretPlaced;
-    tabbedFrom_ = tabbedFrom;
     isInLines_ = isInLines;
     SendMessage(field(), EM_SETSEL, static_cast<WPARAM>(first), last);
     SendMessage(field(), EM_SETLEFTOUT, static_cast<WPARAM>(leftOut), 0);

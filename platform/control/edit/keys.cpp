@@ -141,7 +141,7 @@ bool Editing::goToAccelerator(int key) {
 
 void Editing::tab(bool forward) {
     const auto self = control_.shared_from_this();
-    const int begun = tabbedFrom_;
+    const int begun = tabbedFrom();
     if (!accept() || !control_.window) return;
     const Cell left = cell();
     const auto next = NextCell(control_.report, left.row, here(), forward);
@@ -149,11 +149,18 @@ void Editing::tab(bool forward) {
     if (next) {
         // Whoever goes back to mend something is still in the row that he began.
         const int from = begun || !forward ? begun : left.column;
-        if (control_.setCurrentCell(next->row, next->column) && next->row == left.row) tabbedFrom_ = from;
+        if (!control_.setCurrentCell(next->row, next->column) || next->row != left.row) return;
+        tabbedFrom_ = from;
+        tabbedTo_ = next->column;
     } else if (!forward || leave()) {
         control_.notify(forward ? ZVEN_TAB_OUT : ZVEN_TAB_BACK);
         arrive();  // where nothing follows
     }
+}
+
+// Also after a look at another window, or when he took back what he typed.
+int Editing::tabbedFrom() const {
+    return tabbedTo_ == cell().column ? tabbedFrom_ : 0;
 }
 
 // The owner may have something else in mind, such as the dialog's OK button. Behind the last row of a table a
@@ -163,7 +170,7 @@ void Editing::enter() {
     const auto self = control_.shared_from_this();
     const Cell left = cell();
     const bool isTyped = hasTypedText();
-    const int begun = tabbedFrom_;
+    const int begun = tabbedFrom();
     if (!accept() || control_.notify(ZVEN_ENTER).action == 1 || !control_.window || cell() != left) return;
     if (!isInRecord()) {
         if (!endsHere()) goDown(begun);
@@ -176,15 +183,13 @@ void Editing::enter() {
     isCaretPlaced_ = false;
 }
 
-// Whoever came through a new row by Tab means another one, which begins where he began this one. Among old
-// rows he may also go on down the column, but only where that replaces nothing.
+// Whoever came through a new row by Tab means another one, which begins where he began this one. Who only
+// types down a column goes on there.
 void Editing::goDown(int begun) {
     const Cell left = cell();
     const bool isTabbed = begun && isAdding();
     const zve::Rows& rows = *control_.report.rows;
-    const bool replaces =
-        isTabbed && isBehindNewRows() && !zve::isNull(rows.value(left.row + 1, left.column));
-    if (!replaces || !beginRow()) leadTo(left.row + 1);
+    if (!isTabbed || !isBehindNewRows() || !beginRow()) leadTo(left.row + 1);
     if (!isTabbed || !control_.window || cell().row == left.row) return;
     // Names may stand there already, whose numbers he types now.
     if (rows.state(rows.id(cell().row)) == zve::RowState::New) control_.setCurrentCell(cell().row, begun);
@@ -215,7 +220,7 @@ bool Editing::goToNewRecord() {
     const zve::Rows& rows = *control_.report.rows;
     if (next && rows.state(rows.id(next->row)) == zve::RowState::New)
         return control_.setCurrentCell(next->row, next->column);
-    return (!next || rows.isStored(rows.id(next->row))) && beginRow();
+    return (!next || isBehindNewRows()) && beginRow();
 }
 
 // Where a record has a single field, the next one is that of the next record, though not from new records
@@ -243,11 +248,15 @@ bool Editing::pass(bool forward) {
 
 // Who adds rows above others, and types them with Tab, goes on with another new one: his next letters would
 // replace what the others have. Also when he mended one, or deleted a blank one, in between, and from the row
-// that he has just saved or sorted. Imported rows only lead on.
+// that he has just saved or sorted. Imported rows only lead on. The others may be unsaved themselves, but not
+// those that he added behind this one, or that a dialog has.
 bool Editing::isBehindNewRows() const {
     const zve::Rows& rows = *control_.report.rows;
     const long row = cell().row;
-    return isAdding() && row < rows.count() && rows.isStored(rows.id(row + 1));
+    if (!isAdding() || row == rows.count()) return false;
+    const zve::RowId below = rows.id(row + 1);
+    const bool wasThere = below < rows.id(row) && rows.state(below) != zve::RowState::New;
+    return rows.isStored(below) || (wasThere && !control_.inDialog);
 }
 
 // Whether the row is a new one that the person types, and no longer empty.
