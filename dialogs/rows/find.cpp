@@ -134,7 +134,7 @@ std::string ConditionFor(HWND control, const Search& search) {
     const std::string& column = search.column;
     const zve::Type type = TypeOf(control, column);
     const auto coded = zveValuesShownAs(control, zveFindColumnRef(control, column), search.text);
-    if (!coded.empty()) return IsOneOf(column, coded, type);
+    if (coded) return coded->empty() ? "1 = 2" : IsOneOf(column, *coded, type);
     const Look look = LookOf(control, column);
     const auto mask = look.mask.empty() ? nullptr : zve::readEditMask(look.mask, zve::maskKindOf(type));
     if (type == zve::Type::String) return ConditionForText(mask.get(), search);

@@ -266,6 +266,30 @@ TEST(Criteria, MeanAllThatHaveTheNameInACodeTable) {
     }
 }
 
+TEST(Criteria, TakeNoKeyForACodeThatTheListDoesNotShow) {
+    for (const char* const style : {"ddlb.limit=0 ddlb.allowedit=no", "ddlb.limit=0 ddlb.allowedit=yes",
+                                    "edit.limit=0 edit.codetable=yes"}) {
+        const Running running(
+            "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+            "table(column=(type=long name=lot dbname=\"lot\" criteria.dialog=yes "
+            "values=\"001369\t37/000037\t12/\") retrieve=\"SELECT 37 AS lot UNION ALL SELECT 12\")\r\n"
+            "column(band=detail id=1 name=lot tabsequence=10 x=\"10\" y=\"2\" width=\"100\" height=\"16\" " +
+            std::string(style) + ")\r\n");
+        const MessageBoxAnswers told;
+        const auto type = [&](HWND dialog) {
+            for (const char* lot : {"000012", "12", "37"}) {
+                KeyPress('A', MK_CONTROL);
+                TypeText(lot);
+                Press(dialog, IDOK);
+            }
+        };
+        EXPECT_EQ(During([&] { return running.retrieve(); }, type), 1) << style;
+        EXPECT_EQ(running.text(1, 1), "12") << style;
+        ASSERT_EQ(told.shown().size(), 2u) << style;
+        EXPECT_TRUE(told.shown()[1].text.starts_with("\"12\" isn't among")) << told.shown()[1].text;
+    }
+}
+
 // Whoever takes a value from a list can't put quotes around it, and doesn't see the code.
 TEST(Criteria, TakeAnyWordsFromAList) {
     for (const char* const style : {"ddlb.limit=0 ddlb.allowedit=yes", "edit.limit=0 edit.codetable=yes"}) {

@@ -122,11 +122,16 @@ TEST(OwnDialogs, FilterByACodeWithoutItsZeros) {
         "table(column=(type=long name=lot values=\"001369\t37/000037\t12/\"))\n"
         "column(band=detail id=1 name=lot tabsequence=10 x=\"0\" y=\"0\" height=\"16\" width=\"100\" "
         "ddlb.required=yes)\ndata(37,12)\n");
+    const MessageBoxAnswers told;
     const auto enter = [](HWND dialog) {
-        SetDlgItemText(dialog, kValue, "37");
-        Press(dialog, IDOK);
+        for (const char* lot : {"12", "37"}) {
+            SetDlgItemText(dialog, kValue, lot);
+            Press(dialog, IDOK);
+        }
     };
     EXPECT_EQ(WithDialog(running, ZVEM_SET_FILTER, enter), 0);
+    ASSERT_EQ(told.shown().size(), 1u);
+    EXPECT_EQ(told.shown()[0].text, "\"12\" isn't among the values of lot.");
     EXPECT_EQ(zveDescribe(running.control, "zevoform.table.filter"), "lot = 12");
 }
 

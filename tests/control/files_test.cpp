@@ -164,6 +164,8 @@ TEST(Files, PassTheRulesOfTheCellsThatTheyFill) {
         {"long values=\"One\t2/Two\t1/\"", "radiobuttons.columns=2", "Two", "1", ""},
         {"long values=\"001369\t37/000037\t12/\"", "ddlb.limit=0", "000037", "12", ""},
         {"long values=\"001369\t37/000037\t12/\"", "ddlb.limit=0", "37", "37", ""},
+        {"long values=\"001369\t37/000037\t12/\"", "ddlb.limit=0 ddlb.allowedit=yes", "000012", "",
+         "\"000012\" isn't among the values of it."},
         {"long", "ddzv.name=dd_departments ddzv.datacolumn=dept_id ddzv.displaycolumn=dept_name", "Sales",
          "500", ""},
         {"long", "ddzv.name=dd_departments ddzv.datacolumn=dept_id ddzv.displaycolumn=dept_name", "9999",

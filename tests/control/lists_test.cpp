@@ -659,6 +659,62 @@ TEST(Editing, ANumberMeansTheCodeThatTheListShows) {
     }
 }
 
+// A slip would be the key of another house, or a part of its code. Half a code is one as it's written.
+TEST(Editing, ANumberThatTheListDoesNotShowIsRefused) {
+    const TemporaryFolder folder;
+    KX_TRANSACTION db;
+    ASSERT_TRUE(kxvmDbConnect(db, {.database = folder / "own.db", .create = true}));
+    for (const char* sql : {"CREATE TABLE department (dept_id INTEGER, dept_name VARCHAR(40))",
+                            "INSERT INTO department VALUES (333, '00000069'), (68, '09981555'), "
+                            "(39, '04182236'), (5, '68001234'), (0, 'None')"})
+        ASSERT_TRUE(kxvmDbPrepare(db, sql) && kxvmDbExecute(db)) << db.errorText;
+    kxvmDbCommit(db);
+    const std::string values = " values=\"00000069\t333/09981555\t68/04182236\t39/68001234\t5/None\t0/\"",
+                      report =
+                          "ddzv.name=dd_departments ddzv.displaycolumn=dept_name ddzv.datacolumn=dept_id ";
+    for (const std::string& style :
+         {std::string("ddlb.required=yes"), std::string("ddlb.allowedit=yes"), report + "ddzv.required=yes",
+          report + "ddzv.allowedit=yes", std::string("edit.codetable=yes"),
+          std::string("edit.codetable=yes edit.validatecode=yes")})
+        for (const char* type : {"long", "char(9)"}) {
+            const Running running("release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=" +
+                                  (type + (" name=house" + (style.starts_with(report) ? "" : values))) +
+                                  "))\ncolumn(band=detail id=1 name=house tabsequence=10 x=\"0\" y=\"0\" "
+                                  "height=\"16\" width=\"100\" " +
+                                  style + ")\ndata(null)\n");
+            zveSetTransObject(running.control, &db);
+            const char* const half = style.starts_with("edit") ? "" : "68";
+            for (const auto& [typed, house] :
+                 std::initializer_list<std::pair<const char*, const char*>>{{"00000068", ""},
+                                                                            {"68", ""},
+                                                                            {"00000039", ""},
+                                                                            {"039", ""},
+                                                                            {"069", ""},
+                                                                            {"333", ""},
+                                                                            {"00559787", ""},
+                                                                            {"68001235", ""},
+                                                                            {"69", "333"},
+                                                                            {"4182236", "39"},
+                                                                            {"none", "0"},
+                                                                            {"0998", half}}) {
+                SCOPED_TRACE(style + ", " + type + ": " + typed);
+                const std::string refusal =
+                    *house ? "" : '"' + std::string(typed) + "\" isn't among the values of house.";
+                const MessageBoxAnswers told;
+                zveSetItemString(running.control, 1, 1, "");
+                GoTo(running, 1, 1);
+                KeyPress('A', MK_CONTROL);
+                TypeText(typed);
+                EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT) == 0, refusal.empty());
+                EXPECT_EQ(running.text(1, 1), house);
+                EXPECT_EQ(told.shown().empty() ? "" : told.shown()[0].text, refusal);
+                KeyPress(VK_ESCAPE);
+                KeyPress(VK_ESCAPE);
+            }
+            zveSetTransObject(running.control, nullptr);
+        }
+}
+
 // Two columns of a table of the same name.
 std::string SavingTo(const std::string& table) {
     return "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=long update=yes key=yes "

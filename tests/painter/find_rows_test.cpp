@@ -64,6 +64,14 @@ TEST(FindingTest, TakesWhatStandsOnTheScreen) {
     EXPECT_TRUE(finds(other, 2, "12.5%"));
     EXPECT_FALSE(finds(other, 2, "12.6%"));
 
+    const Running lots(
+        "release 9;\nzevoform(units=1)\ndetail(height=20)\n"
+        "table(column=(type=long name=lot values=\"001369\t37/000037\t12/\"))\ndata(37,12,5)\n"
+        "column(band=detail id=1 name=lot tabsequence=10 x=\"0\" y=\"0\" height=\"16\" width=\"99\" "
+        "ddlb.allowedit=yes)\n");
+    for (const char* text : {"000037", "37", "1369", "5"}) EXPECT_TRUE(finds(lots, 1, text)) << text;
+    for (const char* text : {"12", "000012"}) EXPECT_FALSE(finds(lots, 1, text)) << "the key of another";
+
     const zve::FormatSettings before = zve::formatSettings();
     zve::setFormatSettings({.locale = "tr_TR"});
     zveSetItemString(card.control, 1, 2, "İnci Işık");

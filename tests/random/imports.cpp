@@ -49,7 +49,7 @@ const Kind kKinds[] = {
      kOfLists,
      {"Nuria", "Núria", "garcia perez", "García Perez", "Peña", "PENA", "Ñuria"}},
     {"char(20) " + kPeople, kOfLists, {"Nuria", "Núria", "García Perez", "Peña", "pena"}},
-    {"long " + kLots, kOfLists, {"000037", "000012", "001369", "000099"}},
+    {"long " + kLots, kOfLists, {"000037", "000012", "001369", "000099", "000005"}},
     {"long",
      {kDepartments, kDepartments + " ddzv.allowedit=yes"},
      {"Sales", "sales", "500", "100", "9999", "Nobody"}},
@@ -112,6 +112,9 @@ class Ways {
                 continue;
             }
             wanted.push_back(entered(text, true));
+            if (kind_.type.ends_with(kLots) && kLots.find(text + '\t') == string::npos &&
+                wanted.back() != kRefused)
+                differs("a code that the list doesn't show", text, wanted.back());
             if (kind_.shared.contains(text) && wanted.back() != kRefused)
                 differs("one of several with a name", text, wanted.back());
             const string typed = entered(text, false);

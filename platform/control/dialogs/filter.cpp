@@ -113,6 +113,10 @@ bool AddPart(HWND dialog, const Report& report, std::string_view join) {
     const std::string typed = comparison.ofTexts ? entered : zve::withZerosOf(CodesIn(report, name), entered);
     SetFocus(GetDlgItem(dialog, kValue));
     if (typed.empty() && takesValue) return true;
+    if (takesValue && !comparison.ofTexts && zve::isHiddenKey(CodesIn(report, name), typed)) {
+        MessageBox(dialog, IsNotAmong(typed, name), kLayout.title, MB_OK | MB_ICONEXCLAMATION);
+        return false;
+    }
     // Whole numbers are compared with any number.
     zve::Value value =
         zve::writtenValue(typed, zve::isNumeric(type) ? zve::Type::Decimal : type, PictureIn(report, name));

@@ -46,7 +46,16 @@ using Rank = std::pair<Match, std::size_t>;  // and where the part stands
 struct Sought {
     std::string typed, plain;
     bool isUnknownNumber;
+    bool isUnknownCode;  // a number among those that the list shows, and none of them
 };
+
+// Codes that begin with zeros are typed without them: 68 is a whole one there, and no half of 68001234.
+bool MayBeHalf(const std::string& typed, std::span<const zve::Code> codes) {
+    const auto hasZeros = [](const zve::Code& code) {
+        return code.display.size() > 1 && code.display[0] == '0';
+    };
+    return typed.starts_with('0') || std::ranges::none_of(codes, hasZeros);
+}
 
 std::optional<Rank> RankOf(const Sought& sought, const std::string& name, const std::string& code) {
     const std::string folded = zve::asLookedFor(name);
@@ -54,6 +63,8 @@ std::optional<Rank> RankOf(const Sought& sought, const std::string& name, const 
     if (zve::isWithoutZeros(sought.typed, name)) return Rank{Match::WholeName, 2};
     const auto found = zve::findWithoutAccents(sought.plain, folded);
     if (sought.isUnknownNumber && found && !found->place) return Rank{Match::Beginning, 0};
+    if (sought.isUnknownCode)
+        return found ? std::optional(Rank{Match::PartOfName, found->place}) : std::nullopt;
     if (!code.empty() && zve::sameName(code, sought.typed))
         return Rank{code == sought.typed ? Match::Code : Match::CodeInOtherCase, 0};
     if (zve::isWithoutZeros(sought.typed, code)) return Rank{Match::CodeWithoutZeros, 0};
@@ -146,12 +157,17 @@ DropList::Meant DropList::meantBy(const std::string& typed, const zve::Rows& row
     if (!shown) return meant;
     const Item* const code = ItemOf(std::as_const(shown->report), source_.code);
     const bool knowsNumbers = source_.takesOthers || (code && code->usual().visible);
-    const Sought sought{typed, zve::asLookedFor(typed), !knowsNumbers && ascii::isDigit(typed[0])};
+    const std::span<const zve::Code> codes = source_.codes.entries();
+    const bool isUnknownCode = zve::isUnknownNumber(codes, typed);
+    const Sought sought{typed, zve::asLookedFor(typed),
+                        isUnknownCode ? MayBeHalf(typed, codes) : !knowsNumbers && ascii::isDigit(typed[0]),
+                        isUnknownCode};
     for (long row = 1; row <= rows.count(); ++row) {
         const std::string name = TextInList(shown->report, source_.display, rows.value(row, source_.display));
         const auto rank = RankOf(sought, name, zve::displayText(rows.value(row, source_.code)));
         if (!rank) continue;
         meant.rows.push_back(rows.id(row));
+        if (isUnknownCode && rank->first != Match::Beginning) continue;  // only offered
         // Of several with one name the cell keeps its own.
         const bool isOwn = least && *rank == *least && name == bestName &&
                            zve::isSame(rows.value(row, source_.data), source_.present);
@@ -402,6 +418,7 @@ bool Editing::dropDown() {
     }
     if (!source.list) return false;
     source.takesOthers = !terms.onlyCodes;
+    if (kind.codes) source.codes = *kind.codes;
     source.present = markedValue();
     const int zoom = control_.zoom();
     zveModify(source.list, "zevoform.zoom=" + std::to_string(zoom));

@@ -21,6 +21,7 @@ class DropList {
         // Other values than its own may be typed: a number is one.
         bool takesOthers = false;
         zve::Value present{};  // the cell's own entry
+        Codes codes{};
     };
     struct Picked {
         std::string text;

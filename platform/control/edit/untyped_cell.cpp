@@ -1,5 +1,8 @@
 #include "control/edit/untyped_cell.h"
 
+#include <algorithm>
+
+#include "ascii/ascii.h"
 #include "engine/expression/text_functions.h"
 #include "engine/format/display_format.h"
 #include "engine/format/edit_mask.h"
@@ -54,6 +57,14 @@ std::optional<Typed> UntypedCell::entryCalled(const std::string& text) {
     return kind_.read(*code);
 }
 
+// Only with its zeros: else it's what is stored.
+bool UntypedCell::isUnknownCode(const std::string& text) {
+    const bool isCode = text.size() > 1 && text[0] == '0' && std::ranges::all_of(text, ascii::isDigit);
+    if (!isCode || !hasCodes()) return false;
+    if (!hidesKeys_) hidesKeys_ = zve::hidesKeys(codes_.entries());
+    return *hidesKeys_;
+}
+
 Typed UntypedCell::masked(const std::string& text, zve::Value value) const {
     if (const auto* whole = std::get_if<std::string>(&value)) {
         zve::Value typed = zve::maskedValue(*mask_, *whole);
@@ -84,6 +95,8 @@ std::optional<Typed> UntypedCell::read(const std::string& text, zve::Value value
     const bool isStored = codes_.find(value) >= 0;
     if (!isStored || text != zve::plainText(value))
         if (std::optional<Typed> entry = entryCalled(text)) return entry;
+    if ((!isStored || text != zve::plainText(value)) && isUnknownCode(text))
+        return Typed{{}, IsNotAmong(text, kind_.name)};
     if (isStored) return Typed{std::move(value), {}};
     if (std::optional<Typed> entry = entryCalled(kind_.withAccents(entriesLike(text), text, value)))
         return entry;

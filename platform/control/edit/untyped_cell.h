@@ -22,12 +22,14 @@ class UntypedCell {
     Typed masked(const std::string& text, zve::Value value) const;
     std::span<const zve::Code> entriesLike(const std::string& text);
     std::optional<Typed> entryCalled(const std::string& text);
+    bool isUnknownCode(const std::string& text);
 
     CellKind kind_;
     Codes codes_;  // also once the object has changed meanwhile
     std::unique_ptr<const zve::EditMask> mask_;
     zve::Value alike_;                                                 // as which texts are stored there
     std::unordered_map<std::string, std::vector<zve::Code>> entries_;  // by plain name, once one is asked for
+    std::optional<bool> hidesKeys_;
 };
 
 }  // namespace control

@@ -414,17 +414,19 @@ long zveFind(HWND window, std::string_view condition, long first, long last) {
     return control->find(condition, first, last);
 }
 
-std::vector<zve::Value> zveValuesShownAs(HWND window, int column, std::string_view text) {
+std::optional<std::vector<zve::Value>> zveValuesShownAs(HWND window, int column, std::string_view text) {
     const auto control = ControlWindow::of(window);
-    if (!control || column < 1 || column > control->report.rows->columnCount()) return {};
+    if (!control || column < 1 || column > control->report.rows->columnCount()) return std::nullopt;
     control->editing.lists.refresh();
+    const std::span<const zve::Code> codes = control->report.plan.codesOf(column);
     control::CellKind kind;
     kind.type = control->report.rows->column(column).type();
     std::vector<zve::Value> values;
-    const std::string plain = zve::asLookedFor(text);
-    for (const zve::Code& code : control->report.plan.codesOf(column))
+    const std::string called = zve::withZerosOf(codes, std::string(text)), plain = zve::asLookedFor(called);
+    for (const zve::Code& code : codes)
         if (zve::asLookedFor(code.display) == plain) values.push_back(kind.read(code).value);
-    return values;
+    const bool tells = !values.empty() || zve::isHiddenKey(codes, called);
+    return tells ? std::optional(std::move(values)) : std::nullopt;
 }
 
 // ---- Rows between controls, and beside the program

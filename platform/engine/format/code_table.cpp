@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ascii/ascii.h"
+#include "engine/format/written_value.h"
 #include "engine/property/letters.h"
 
 namespace zve {
@@ -81,6 +82,42 @@ std::string withAccentsOf(std::span<const Code> codes, const std::string& typed)
         found = &code;
     }
     return found ? found->display : typed;
+}
+
+namespace {
+
+bool isNumber(std::string_view text) {
+    const bool isOfDigits = !text.empty() && std::ranges::all_of(text, ascii::isDigit);  // however long
+    return isOfDigits || !isNull(writtenValue(text, Type::Decimal));
+}
+
+// What is stored with zeros before it is a code by itself, which people know.
+bool isOtherKey(const Code& code) {
+    const std::string& key = code.stored();
+    const bool hasZeros = key.size() > 1 && key[0] == '0' && ascii::isDigit(key[1]);
+    const bool isName = std::ranges::any_of(code.display, isLetter);  // long lists have thousands
+    if (key == code.display || hasZeros || isName || !isNumber(code.display)) return false;
+    const Value stored = numberFromPlainText(key);
+    return !isNull(stored) &&
+           compare(stored, writtenValue(code.display, Type::Decimal)) != std::strong_ordering::equal;
+}
+
+}  // namespace
+
+bool hidesKeys(std::span<const Code> codes) {
+    return 2 * std::ranges::count_if(codes, isOtherKey) > std::ssize(codes);
+}
+
+bool isUnknownNumber(std::span<const Code> codes, const std::string& typed) {
+    return isNumber(typed) && !codeShownAs(codes, withZerosOf(codes, typed)) && hidesKeys(codes);
+}
+
+bool isHiddenKey(std::span<const Code> codes, const std::string& typed) {
+    if (!isUnknownNumber(codes, typed)) return false;
+    const Value number = writtenValue(typed, Type::Decimal);
+    return std::ranges::any_of(codes, [&](const Code& each) {
+        return compare(numberFromPlainText(each.stored()), number) == std::strong_ordering::equal;
+    });
 }
 
 bool isNameOfSeveral(std::span<const Code> codes, std::string_view text) {

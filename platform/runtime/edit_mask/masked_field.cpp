@@ -99,7 +99,7 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
     void showEntry(int entry);
     void showValue(const zve::Value& value);
     bool chooseEntry(const QString& letter);
-    int entryCalled(std::string_view text) const;  // or with that value; -1: there is none
+    int entryCalled(const std::string& typed) const;  // or with that value; -1: there is none
     void type(const QString& text);
     void erase(bool forward);
     void moveCaret(const QKeyEvent& event);
@@ -294,7 +294,9 @@ bool MaskedField::chooseEntry(const QString& letter) {
     return found.has_value();
 }
 
-int MaskedField::entryCalled(std::string_view text) const {
+int MaskedField::entryCalled(const std::string& typed) const {
+    if (zve::isUnknownNumber(table_, typed)) return -1;
+    const std::string text = zve::withZerosOf(table_, typed);
     for (const auto part : {&zve::Code::display, &zve::Code::data}) {
         const auto entry = std::ranges::find(table_, text, part);
         if (entry != table_.end()) return static_cast<int>(entry - table_.begin());
