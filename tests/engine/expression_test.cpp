@@ -64,6 +64,19 @@ TEST(Expression, TreatsNullAsUnknown) {
           4);
 }
 
+// In row 4 the salary is missing.
+TEST(Expression, JoinsTheTextsThatThereAre) {
+    Check({{"string(salary) + ' ' + name", "Dan"},
+           {"name + ' ' + salary", "Dan "},
+           {"(name + ' ') + (salary + ' EUR')", "Dan "},
+           {"'Pay: ' + salary + ' EUR'", "null"},
+           {"'(' + upper(string(salary)) + ')'", "null"},
+           {"string(salary) + string(salary)", "null"},
+           {"salary + id", "null"},
+           {"name like '%' + string(salary)", "null"}},
+          4);
+}
+
 TEST(Expression, ComparesAndFinds) {
     Check({{"#2 = \"Ann\"", "1"},
            {"upper(name) = upper(\"ann\")", "1"},

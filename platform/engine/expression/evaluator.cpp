@@ -65,13 +65,24 @@ bool isMoment(const Value& value) {
     return accepts('d', value);
 }
 
+Value joinedTexts(const Value& left, const Value& right) {
+    std::string result = displayText(left) + displayText(right);
+    return result.size() > kLongestText ? Value() : Value(std::move(result));
+}
+
+// Who has no first name is still called by his last one. What only stands beside a missing value goes with
+// it: no "Tel. " without a number, and no blank before a name.
+Value join(const Value& left, const Value& right, std::uint32_t fixed) {
+    if (isNull(left) && isNull(right)) return {};
+    if (isNull(left) && fixed & kRightIsFixed) return {};
+    if (isNull(right) && fixed & kLeftIsFixed) return {};
+    return joinedTexts(left, right);
+}
+
 Value plus(const Value& left, const Value& right) {
     if (isNull(left) || isNull(right)) return {};
-    if (std::holds_alternative<std::string>(left) || std::holds_alternative<std::string>(right)) {
-        std::string result = displayText(left) + displayText(right);
-        if (result.size() > kLongestText) return {};
-        return result;
-    }
+    if (std::holds_alternative<std::string>(left) || std::holds_alternative<std::string>(right))
+        return joinedTexts(left, right);
     if (isMoment(left)) return moveDays(left, right);
     if (isMoment(right)) return moveDays(right, left);
     return add(left, right);
@@ -218,6 +229,11 @@ struct Evaluator::Run {
                     Value& value = stack[stack.size() - 1 - step.b];
                     if (const auto* text = std::get_if<std::string>(&value))
                         value = parseValue(std::string(*text), static_cast<Type>(step.a));
+                    break;
+                }
+                case Op::Join: {
+                    const Value right = take();
+                    stack.back() = join(stack.back(), right, step.a);
                     break;
                 }
                 case Op::Negate:

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <span>
 
 #include "ascii/ascii.h"
 #include "engine/property/letter_case.h"
@@ -190,16 +191,27 @@ Type Parser::parseBinary(int lowest) {
         const Operand before = operandFrom(begin, left);
         const std::size_t rightBegin = lexer_.current().begin;
         const Type right = parseBinary(binary->strength + 1);
+        const Operand behind = operandFrom(before.end, right);
         noteTimedDay(op, {left, textBegin, leftEnd}, {right, rightBegin, lexer_.current().begin});
         checkBinary(negated ? "like" : symbol, left, right);
-        if (binary->strength == kComparison && op != Op::Like)
-            makeComparable(before, operandFrom(before.end, right));
-        emit(op);
-        if (negated) emit(Op::Not);
+        if (binary->strength == kComparison && op != Op::Like) makeComparable(before, behind);
         left = binary->strength == kComparison ? Type::Boolean : resultType(op, left, right);
+        if (op == Op::Plus && isText(left))
+            emit(Op::Join, (isFixed(before) ? kLeftIsFixed : 0) | (isFixed(behind) ? kRightIsFixed : 0));
+        else
+            emit(op);
+        if (negated) emit(Op::Not);
     }
     --depth_;
     return left;
+}
+
+// Says the same in each row.
+bool Parser::isFixed(const Operand& operand) const {
+    const std::span steps(program_.code.begin() + static_cast<std::ptrdiff_t>(operand.begin),
+                          operand.end - operand.begin);
+    return std::ranges::none_of(
+        steps, [](const Instruction& step) { return step.op == Op::Reference || step.op == Op::Aggregate; });
 }
 
 void Parser::checkBinary(const std::string& symbol, Type left, Type right) const {

@@ -44,6 +44,7 @@ class Parser {
     };
     Operand operandFrom(std::size_t begin, Type type) const { return {type, begin, program_.code.size()}; }
     void makeComparable(const Operand& left, const Operand& right);
+    bool isFixed(const Operand& operand) const;
     void convert(const Operand& text, Type type, std::size_t below);
     void noteReadText(const Operand& text, Type type);
     struct Compared {

@@ -19,6 +19,7 @@ enum class Op : std::uint8_t {
     Negate,
     Not,
     Plus,
+    Join,  // as texts; a: which sides say nothing of the row
     Minus,
     Multiply,
     Divide,
@@ -46,6 +47,9 @@ struct Instruction {
     std::uint32_t a = 0;
     std::uint32_t b = 0;
 };
+
+// Of a text that is joined, in its instruction.
+constexpr std::uint32_t kLeftIsFixed = 1, kRightIsFixed = 2;
 
 enum class AggregateKind : std::uint8_t {
     Average,
