@@ -39,4 +39,13 @@ TEST(Alphabet, HasEachLetterInItsPlace) {
     zve::setFormatSettings({});
 }
 
+TEST(Alphabet, LeavesOutAccentsHoweverTheyAreWritten) {
+    for (const auto& [text, plain] : {std::pair("Núria Gómez", "Nuria Gomez"),
+                                      {"Nu\u0301ria Gómez", "Nuria Gomez"},
+                                      {"Straße Łódź Ærø", "Strasse Lodz AEro"},
+                                      {"Жуков é\u0323", "Жуков e"},
+                                      {"Ünal \xFF", "Unal \uFFFD"}})
+        EXPECT_EQ(zve::withoutAccents(text), plain);
+}
+
 }  // namespace

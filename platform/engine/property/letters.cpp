@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <memory>
+#include <unordered_map>
 
 #include "ascii/utf8.h"
 
@@ -50,8 +51,9 @@ char32_t capitalLetter(char32_t letter) {
     return static_cast<char32_t>(u_toupper(static_cast<UChar32>(letter)));
 }
 
-std::string withoutAccents(std::string_view text) {
-    if (std::ranges::all_of(text, [](char byte) { return !(byte & 0x80); })) return std::string(text);
+namespace {
+
+std::string inPlainLetters(std::string_view text) {
     UErrorCode error = U_ZERO_ERROR;
     static const std::unique_ptr<icu::Transliterator> plain(
         icu::Transliterator::createInstance("Latin-ASCII", UTRANS_FORWARD, error));
@@ -61,6 +63,35 @@ std::string withoutAccents(std::string_view text) {
     plain->transliterate(letters);
     std::string result;
     return letters.toUTF8String(result);
+}
+
+// Each is asked for once: the names of a long list are looked through with each key.
+const std::string& plainLetter(char32_t letter, std::string_view written) {
+    static std::unordered_map<char32_t, std::string> known;
+    const auto [place, isNew] = known.try_emplace(letter);
+    if (isNew) place->second = inPlainLetters(written);
+    return place->second;
+}
+
+bool isMark(char32_t character) {
+    return U_GET_GC_MASK(static_cast<UChar32>(character)) & U_GC_M_MASK;
+}
+
+}  // namespace
+
+std::string withoutAccents(std::string_view text) {
+    std::string plain;
+    for (std::string_view rest = text; !rest.empty();) {
+        const std::string_view from = rest;
+        const char32_t letter = ascii::readCharacter(rest);
+        const std::string_view written = from.substr(0, from.size() - rest.size());
+        if (!letter || isMark(letter)) return inPlainLetters(text);  // a mark belongs to the letter before it
+        if (letter < 0x80)
+            plain += written;
+        else
+            plain += plainLetter(letter, written);
+    }
+    return plain;
 }
 
 // Only Latin letters lose them; the names of a long list are looked through with each key.
