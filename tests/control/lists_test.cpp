@@ -715,6 +715,21 @@ TEST(Editing, ANumberThatTheListDoesNotShowIsRefused) {
         }
 }
 
+TEST(Editing, ANumberMeansItsEntryHoweverThatWritesIt) {
+    for (const char* style : {"ddlb.required=yes", "ddlb.allowedit=yes", "edit.codetable=yes"}) {
+        const Running running(
+            "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=long name=price "
+            "values=\"$5\t500/$7.50\t750/$1,000\t5/\"))\ncolumn(band=detail id=1 name=price tabsequence=10 "
+            "x=\"0\" y=\"0\" height=\"16\" width=\"100\" " +
+            std::string(style) + ")\ndata(null)\n");
+        for (const auto& [typed, cents] : {std::pair("5", "500"), {"7.5", "750"}, {"1000", "5"}}) {
+            SCOPED_TRACE(std::string(style) + ": " + typed);
+            TypeIntoFirst(running, typed);
+            EXPECT_EQ(running.text(1, 1), cents);
+        }
+    }
+}
+
 // Two columns of a table of the same name.
 std::string SavingTo(const std::string& table) {
     return "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=long update=yes key=yes "

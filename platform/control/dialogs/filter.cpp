@@ -110,7 +110,7 @@ bool AddPart(HWND dialog, const Report& report, std::string_view join) {
         comparison.ofTexts ? zve::Type::String : zve::ObjectScope(*report.object).typeOf(name);
     const bool takesValue = TakesValue(comparison);
     const std::string entered = GetDlgItemText(dialog, kValue);
-    const std::string typed = comparison.ofTexts ? entered : zve::withZerosOf(CodesIn(report, name), entered);
+    const std::string typed = comparison.ofTexts ? entered : zve::asInList(CodesIn(report, name), entered);
     SetFocus(GetDlgItem(dialog, kValue));
     if (typed.empty() && takesValue) return true;
     if (takesValue && !comparison.ofTexts && zve::isHiddenKey(CodesIn(report, name), typed)) {

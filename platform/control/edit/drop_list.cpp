@@ -45,6 +45,7 @@ using Rank = std::pair<Match, std::size_t>;  // and where the part stands
 
 struct Sought {
     std::string typed, plain;
+    std::string inList;  // as the entry is called that means it
     bool isUnknownNumber;
     bool isUnknownCode;  // a number among those that the list shows, and none of them
 };
@@ -60,7 +61,7 @@ bool MayBeHalf(const std::string& typed, std::span<const zve::Code> codes) {
 std::optional<Rank> RankOf(const Sought& sought, const std::string& name, const std::string& code) {
     const std::string folded = zve::asLookedFor(name);
     if (folded == sought.plain) return Rank{Match::WholeName, name != sought.typed};
-    if (zve::isWithoutZeros(sought.typed, name)) return Rank{Match::WholeName, 2};
+    if (name == sought.inList || zve::isWithoutZeros(sought.typed, name)) return Rank{Match::WholeName, 2};
     const auto found = zve::findWithoutAccents(sought.plain, folded);
     if (sought.isUnknownNumber && found && !found->place) return Rank{Match::Beginning, 0};
     if (sought.isUnknownCode)
@@ -159,7 +160,7 @@ DropList::Meant DropList::meantBy(const std::string& typed, const zve::Rows& row
     const bool knowsNumbers = source_.takesOthers || (code && code->usual().visible);
     const std::span<const zve::Code> codes = source_.codes.entries();
     const bool isUnknownCode = zve::isUnknownNumber(codes, typed);
-    const Sought sought{typed, zve::asLookedFor(typed),
+    const Sought sought{typed, zve::asLookedFor(typed), zve::asInList(codes, typed),
                         isUnknownCode ? MayBeHalf(typed, codes) : !knowsNumbers && ascii::isDigit(typed[0]),
                         isUnknownCode};
     for (long row = 1; row <= rows.count(); ++row) {

@@ -422,7 +422,7 @@ std::optional<std::vector<zve::Value>> zveValuesShownAs(HWND window, int column,
     control::CellKind kind;
     kind.type = control->report.rows->column(column).type();
     std::vector<zve::Value> values;
-    const std::string called = zve::withZerosOf(codes, std::string(text)), plain = zve::asLookedFor(called);
+    const std::string called = zve::asInList(codes, std::string(text)), plain = zve::asLookedFor(called);
     for (const zve::Code& code : codes)
         if (zve::asLookedFor(code.display) == plain) values.push_back(kind.read(code).value);
     const bool tells = !values.empty() || zve::isHiddenKey(codes, called);

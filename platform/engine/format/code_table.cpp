@@ -66,12 +66,6 @@ bool isWithoutZeros(std::string_view typed, std::string_view code) {
     return zeros && std::ranges::all_of(typed, ascii::isDigit) && code.substr(zeros) == typed;
 }
 
-std::string withZerosOf(std::span<const Code> codes, const std::string& typed) {
-    const auto code =
-        std::ranges::find_if(codes, [&](const Code& each) { return isWithoutZeros(typed, each.display); });
-    return code == codes.end() || codeShownAs(codes, typed) ? typed : code->display;
-}
-
 std::string withAccentsOf(std::span<const Code> codes, const std::string& typed) {
     const std::string sought = asLookedFor(typed);
     const Code* found = nullptr;
@@ -91,12 +85,15 @@ bool isNumber(std::string_view text) {
     return isOfDigits || !isNull(writtenValue(text, Type::Decimal));
 }
 
+bool hasZeros(std::string_view code) {
+    return code.size() > 1 && code[0] == '0' && ascii::isDigit(code[1]);
+}
+
 // What is stored with zeros before it is a code by itself, which people know.
 bool isOtherKey(const Code& code) {
     const std::string& key = code.stored();
-    const bool hasZeros = key.size() > 1 && key[0] == '0' && ascii::isDigit(key[1]);
     const bool isName = std::ranges::any_of(code.display, isLetter);  // long lists have thousands
-    if (key == code.display || hasZeros || isName || !isNumber(code.display)) return false;
+    if (key == code.display || hasZeros(key) || isName || !isNumber(code.display)) return false;
     const Value stored = numberFromPlainText(key);
     return !isNull(stored) &&
            compare(stored, writtenValue(code.display, Type::Decimal)) != std::strong_ordering::equal;
@@ -108,8 +105,35 @@ bool hidesKeys(std::span<const Code> codes) {
     return 2 * std::ranges::count_if(codes, isOtherKey) > std::ssize(codes);
 }
 
+namespace {
+
+// The one entry that shows the number, however it is written there. Zeros are a part of codes.
+const Code* codeOfNumber(std::span<const Code> codes, std::string_view typed) {
+    const Value number = hasZeros(typed) ? Value() : writtenValue(typed, Type::Decimal);
+    if (isNull(number) || !hidesKeys(codes)) return nullptr;
+    const Code* found = nullptr;
+    for (const Code& code : codes) {
+        const bool isIt = !hasZeros(code.display) && compare(writtenValue(code.display, Type::Decimal),
+                                                             number) == std::strong_ordering::equal;
+        if (isIt && found && found->display != code.display) return nullptr;
+        if (isIt) found = &code;
+    }
+    return found;
+}
+
+}  // namespace
+
+std::string asInList(std::span<const Code> codes, const std::string& typed) {
+    if (codeShownAs(codes, typed)) return typed;
+    const auto code =
+        std::ranges::find_if(codes, [&](const Code& each) { return isWithoutZeros(typed, each.display); });
+    if (code != codes.end()) return code->display;
+    const Code* const same = codeOfNumber(codes, typed);
+    return same ? same->display : typed;
+}
+
 bool isUnknownNumber(std::span<const Code> codes, const std::string& typed) {
-    return isNumber(typed) && !codeShownAs(codes, withZerosOf(codes, typed)) && hidesKeys(codes);
+    return isNumber(typed) && !codeShownAs(codes, asInList(codes, typed)) && hidesKeys(codes);
 }
 
 bool isHiddenKey(std::span<const Code> codes, const std::string& typed) {

@@ -23,8 +23,8 @@ const Code* codeShownAs(std::span<const Code> codes, std::string_view text);
 std::vector<Code> codesShownAs(std::span<const Code> codes, std::string_view text);
 // People leave out the zeros before a code such as 00417. Whoever types some of them means another code.
 bool isWithoutZeros(std::string_view typed, std::string_view code);
-// What is typed, with the zeros of the entry that only so is called like it.
-std::string withZerosOf(std::span<const Code> codes, const std::string& typed);
+// What is typed, as the entry is called that means it: 37 for 000037 and, where keys are hidden, 5 for $5.00.
+std::string asInList(std::span<const Code> codes, const std::string& typed);
 // What is typed, with the accents of the one entry that is called so without them.
 std::string withAccentsOf(std::span<const Code> codes, const std::string& typed);
 // Whether most entries are called by numbers, as 00000069, and have others behind them, as 333. Whoever types

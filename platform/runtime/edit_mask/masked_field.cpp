@@ -296,7 +296,7 @@ bool MaskedField::chooseEntry(const QString& letter) {
 
 int MaskedField::entryCalled(const std::string& typed) const {
     if (zve::isUnknownNumber(table_, typed)) return -1;
-    const std::string text = zve::withZerosOf(table_, typed);
+    const std::string text = zve::asInList(table_, typed);
     for (const auto part : {&zve::Code::display, &zve::Code::data}) {
         const auto entry = std::ranges::find(table_, text, part);
         if (entry != table_.end()) return static_cast<int>(entry - table_.begin());
