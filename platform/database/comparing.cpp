@@ -34,7 +34,7 @@ constexpr Comparison kComparisons[] = {
     {"QSQLITE", KXDB_DATE, "? IN (%1, date(%1))"},
     // It knows no time of more than a day.
     {"QSQLITE", KXDB_TIME,
-     "coalesce(strftime('%H:%M:%f', %1) = strftime('%H:%M:%f', ?), rtrim(%1, '0') = rtrim(?, '0'))"},
+     "coalesce(strftime('%H:%M:%f', %1) = strftime('%H:%M:%f', ?), rtrim(%1, '0.') = rtrim(?, '0.'))"},
     {"QSQLITE", KXDB_DATETIME, "strftime('%Y-%m-%d %H:%M:%f', %1) = strftime('%Y-%m-%d %H:%M:%f', ?)"},
     // The time zone is the session's.
     {"QPSQL", KXDB_DATE, "CAST(%1 AS date) = ?"},

@@ -88,7 +88,7 @@ TEST(Rows, AreFoundFilteredAndSortedByExpressions) {
 TEST(Rows, CountLengthsOfTimeAsTheOthers) {
     const Running running(
         "release 9;\r\nzevoform()\r\ndetail(height=20)\r\ntable(column=(type=time name=worked))\r\n"
-        "data(\"30:15:00\",\"123:59:59\",\"-02:30:00\",\"08:00:00\",)\r\n");
+        "data(\"30:15:00\",\"123:59:59.000000\",\"-02:30:00\",\"08:00:00\",)\r\n");
     const auto evaluated = [&](const std::string& expression) {
         return zveDescribe(running.control, "evaluate('" + expression + "',1)");
     };

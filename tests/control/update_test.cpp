@@ -296,7 +296,8 @@ TEST_F(Update, LeavesValuesThatNobodyUnderstandsAsTheyAre) {
     run("INSERT INTO odd VALUES (1, 'a', '03/07/1985', '2024-05-31T10:00:00Z', '9:05', '12 EUR', 'half', "
         "'few'), (2, 'a', '', '', ' ', '', '', ''), (3, 'a', 'unknown', '2024-05-31 10:00:00+02:00', "
         "'10:00', "
-        "1.5, 0.1, 7.5), (4, 'a', 45123, 1717149600, 0.5, NULL, NULL, NULL)");
+        "1.5, 0.1, 7.5), (4, 'a', 45123, 1717149600, 0.5, NULL, NULL, NULL), "
+        "(5, 'a', NULL, NULL, '25:10:00.000', NULL, NULL, NULL)");
     const std::string all =
         "SELECT group_concat(quote(day) || quote(moment) || quote(at) || quote(price) || quote(part) || "
         "quote(qty)) FROM odd";
@@ -311,17 +312,17 @@ TEST_F(Update, LeavesValuesThatNobodyUnderstandsAsTheyAre) {
     const Running running(
         zveSyntaxFromSQL(other, "SELECT * FROM odd ORDER BY id", {}, "style(type=tabular)", error));
     ASSERT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
-    ASSERT_EQ(running.retrieve(), 4) << error;
+    ASSERT_EQ(running.retrieve(), 5) << error;
     std::string shown;
     for (int column = 3; column <= 8; ++column) shown += running.text(1, column) + '|';
     EXPECT_EQ(shown, "03/07/1985|2024-05-31 10:00:00|9:05|12 EUR|half|few|");
-    for (const long row : {1, 2, 3, 4}) zveSetItemString(running.control, row, 2, "b");
-    EXPECT_EQ(running.send(ZVEM_UPDATE), 4) << zveLastMessage(running.control);
+    for (const long row : {1, 2, 3, 4, 5}) zveSetItemString(running.control, row, 2, "b");
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 5) << zveLastMessage(running.control);
     EXPECT_EQ(cell(all), before);
     zveSetItemString(running.control, 1, 3, "1985-07-03");
     zveSetItemString(running.control, 3, 3, nullptr);
     EXPECT_EQ(running.send(ZVEM_UPDATE), 2) << zveLastMessage(running.control);
-    EXPECT_EQ(cell("SELECT group_concat(ifnull(day, '-'), ' ') FROM odd"), "1985-07-03  - 45123");
+    EXPECT_EQ(cell("SELECT group_concat(ifnull(day, '-'), ' ') FROM odd"), "1985-07-03  - 45123 -");
 }
 
 // Many programs keep moments as seconds, and some columns don't say what they hold.
@@ -333,6 +334,7 @@ TEST_F(Update, ShowsAndSavesRowsAgainWhoseNumbersStandAmongDatesOrTexts) {
         {"DATETIME", {"1706780000", "1706780000.5", "'2024-02-01 10:00:00'"}},
         {"DATE", {"45000", "'2024-02-01'"}},
         {"TIME", {"0.5", "'10:00:00'"}},
+        {"TIME", {"'25:10:00'", "'24:00'", "'-01:00:00'"}},
         {"", {"5", "'abc'", "7.5", "'007'", "'7'"}},
         {"", {"'abc'", "7.5", "0.1", "12", "'012'", "0.0000001"}},
         {"", {"5", "'7'", "'7.5'", "'x'"}},

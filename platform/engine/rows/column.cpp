@@ -69,11 +69,14 @@ bool readPlainTime(std::string_view text, Time& time) {
     return true;
 }
 
-// As servers write them: an update has to find the value again.
+// As servers write them, also with noughts as a fraction: an update has to find the value again.
 Value plainLength(std::string_view text) {
     constexpr std::size_t kSeconds = 8;  // "30:15:00"
     const Value length = text.size() < kSeconds ? Value() : writtenLength(text);
-    return plainText(length).starts_with(text) ? length : Value();
+    const auto withoutNoughts = [](std::string_view time) {
+        return time.substr(0, time.find_last_not_of("0.") + 1);
+    };
+    return withoutNoughts(plainText(length)) == withoutNoughts(text) ? length : Value();
 }
 
 // Minutes of "Z" and "+02:00", which are taken off the end of the text.
