@@ -241,6 +241,22 @@ TEST(WrittenValue, TimesMayHavePoints) {
             {Type::Time, "8:30.15", "", ""}});
 }
 
+TEST(WrittenValue, LengthsOfTimeHavePointsWhereTimesShowWithThem) {
+    const auto all = [] {
+        std::string all;
+        for (const char* text : {"123:59", "-2.30", "25.30.15", "25.75"})
+            all += plainText(writtenLength(text)) + ' ';
+        for (const char* text : {"123:59", "8.30"}) all += plainText(soughtValues(text, Type::Time)[0]) + ' ';
+        return all;
+    };
+    EXPECT_EQ(all(), "123:59:00    123:59:00 08:30:00 ");
+    FormatSettings danish;
+    danish.time = "hh.mm.ss";
+    setFormatSettings(danish);
+    EXPECT_EQ(all(), "123:59:00 -02:30:00 25:30:15  123:59:00 08:30:00 ");
+    setFormatSettings({});
+}
+
 TEST(WrittenValue, AnHourIsEnoughWhereTheColumnShowsNoMinutes) {
     Expect({{Type::DateTime, "5.12.2026 14", "dd.mm.yyyy hh", "2026-12-05 14:00:00"},
             {Type::DateTime, "5.12.2026 14", "dd.mm.yyyy hh:mm", ""},

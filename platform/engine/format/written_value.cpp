@@ -213,6 +213,7 @@ static std::vector<Value> valuesOfHabits(const std::string& text, Type type, std
 
 std::vector<Value> soughtValues(std::string_view text, Type type, std::string_view picture) {
     std::vector<Value> values{meantValue(text, type, picture)};
+    if (isNull(values[0]) && type == Type::Time) values[0] = writtenLength(text);
     if (isNull(values[0])) values = valuesOfHabits(withPlainSigns(text), type, picture);
     for (std::size_t i = values.size(); i-- > 0;) {
         if (!isCenturyUnsure(text, values[i])) continue;
@@ -408,6 +409,11 @@ Value parseValue(std::string_view text, Type type, std::string_view picture) {
     return std::string(text);
 }
 
+// As in Denmark; elsewhere "25.30" is a number.
+static bool partsTimesByPoints() {
+    return displayText(Time()).find(':') == std::string::npos;
+}
+
 Value writtenLength(std::string_view written) {
     constexpr std::size_t kMostHours = 3;  // digits
     const std::string signs = withPlainSigns(written);
@@ -415,8 +421,10 @@ Value writtenLength(std::string_view written) {
     const bool isNegative = text.starts_with('-');
     text.remove_prefix(isNegative);
     const std::size_t hours = std::min(text.find_first_not_of("0123456789"), text.size());
-    if (!hours || hours > kMostHours || !text.substr(hours).starts_with(':')) return {};
-    const Value rest = parseValue("00" + std::string(text.substr(hours)), Type::Time);
+    const std::string_view behind = text.substr(hours);
+    const bool isParted = behind.starts_with(':') || (behind.starts_with('.') && partsTimesByPoints());
+    if (!hours || hours > kMostHours || !isParted) return {};
+    const Value rest = parseValue("00" + std::string(behind), Type::Time);
     if (isNull(rest)) return {};
     constexpr std::int64_t kHour = 3'600'000'000;
     const std::int64_t length = std::atoi(text.data()) * kHour + microsecondsOf(std::get<Time>(rest));
