@@ -77,6 +77,7 @@ class Report final : public InnerReport {
     std::map<int, zve::Value> newBoxes;  // with which the check boxes of new rows begin, by column
     std::vector<int> drawnKeys;          // that the database numbers; known while a person's file comes in
     bool mayKeysBeGiven = false;         // it does so only where people don't
+    bool takesLengths = false;           // of time, as MariaDB's columns do; known while a file comes in
     bool isOutdated = false;             // the one around asks for another now
     std::string askedFor;                // by the one around; empty: nobody knows
     Plan plan;

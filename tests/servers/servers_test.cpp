@@ -982,6 +982,11 @@ TEST_P(Servers, TakeLengthsOfTimeWhereTheirColumnsHoldThem) {
         EXPECT_EQ(running->retrieve(), 3);
         EXPECT_EQ(running->text(1, at), kept);
     }
+    const std::string file = GetTempPath() + "worked.csv";
+    std::ofstream(file) << "id,at\n8,30:15:00\n";
+    EXPECT_EQ(running->send(ZVEM_IMPORT, reinterpret_cast<LPARAM>(file.c_str())), 1);
+    EXPECT_EQ(zveLastMessage(running->control), "");
+    EXPECT_EQ(running->text(4, at), "30:15:00");
 }
 
 TEST_P(Servers, RefuseAValueThatDoesntFitInsteadOfAnotherOne) {

@@ -83,10 +83,12 @@ std::optional<zve::Value> ImportedRows::read(int column, const std::string& text
                                   : Read(said, cells.type());
     if (zve::isNull(value) && zve::isNumeric(cells.type()) && IsCheckBox(report_, column))
         value = YesOrNo(said);
-    const bool isNoTime = zve::isNull(value) && cells.type() == zve::Type::Time;
-    if (zve::Value length = isNoTime ? BeyondDay(said) : zve::Value(); !zve::isNull(length)) {
-        refusals_.add('"' + said + "\" is no time of a day.");
-        return length;
+    if (zve::isNull(value) && cells.type() == zve::Type::Time) {
+        value = BeyondDay(said);
+        if (!report_.takesLengths && !zve::isNull(value)) {
+            refusals_.add('"' + said + "\" is no time of a day.");
+            return value;
+        }
     }
     if (const auto cell = cells_.find(column); cell != cells_.end()) {
         std::optional<Typed> typed = cell->second.read(said, std::move(value));

@@ -3,7 +3,6 @@
 
 #include "control/edit/editing.h"
 #include "control/window/control_window.h"
-#include "database/dialect.h"
 #include "engine/format/written_value.h"
 #include "scope/raised.h"
 #include "win32/accessible.h"
@@ -99,8 +98,7 @@ LRESULT FieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
 
 CellKind Editing::kindOf(Item& item) const {
     CellKind kind = CellKindOf(control_.report, item, item.in(cell().row).format);
-    const KX_TRANSACTION* const transaction = control_.transaction;
-    kind.takesLengths = transaction && kxvmDbDialect(*transaction).kind == KX_DBDIALECT::MYSQL;
+    kind.takesLengths = control_.takesLengths();
     if (!control_.askedTypes.empty()) kind.terms.partsNamesakes = false;  // criteria mean all of them
     return kind;
 }

@@ -141,6 +141,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long insertRow(long before);
     void learnBoxes();  // of new rows, before some come
     void learnDrawnKeys();
+    bool takesLengths() const;  // of time, where others have times of a day alone
     long deleteRow(long row);
     long deleteAll();
     long restoreRows(long before, long count);

@@ -112,6 +112,7 @@ long RowFiles::importRows(std::string path) {
     // They tell what the file's texts mean.
     const std::string unread = control_.transaction ? control_.fetchLists(control_.report) : std::string();
     if (control_.window) control_.learnBoxes();
+    control_.report.takesLengths = control_.takesLengths();
     // Programs write all columns, or know how theirs are read.
     if (control_.window && isChosen) control_.learnDrawnKeys();
     if (!control_.window) return 0;

@@ -4,6 +4,7 @@
 #include "ascii/ascii.h"
 #include "control/dialogs/progress.h"
 #include "control/window/control_window.h"
+#include "database/dialect.h"
 #include "database/quoting.h"
 #include "database/writing.h"
 #include "engine/format/calendar.h"
@@ -103,6 +104,10 @@ void ControlWindow::learnDrawnKeys() {
             report.drawnKeys.push_back(column.number);
         report.mayKeysBeGiven &= !column.identity;
     }
+}
+
+bool ControlWindow::takesLengths() const {
+    return transaction && kxvmDbDialect(*transaction).kind == KX_DBDIALECT::MYSQL;
 }
 
 long ControlWindow::insertRow(long before) {
