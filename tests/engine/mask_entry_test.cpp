@@ -125,7 +125,8 @@ TEST(MaskEntry, TakesDigitsAloneThatFillIt) {
                           {inHalves, Moment, "12282024093005 PM", "2024-12-28 21:30:05"},
                           {inHalves, Moment, "122820240930PM", ""},
                           {"dd.mm.yyyy", Day, "20122012", "2012-12-20"},
-                          {"dd.mm.yyyy", Day, "20121120", "2012-11-20"}};  // as machines write it
+                          {"dd.mm.yyyy", Day, "20121120", "2012-11-20"},  // as machines write it
+                          {"dd.mm.yyyy hh:mm", Moment, "20030217 0815", "2003-02-17 08:15:00"}};
     for (const auto& [mask, kind, keys, value] : cases) {
         MaskEntry entry = Entry(mask, kind);
         Type(entry, keys);
@@ -181,6 +182,39 @@ TEST(MaskEntry, SixDigitsThatMayBeAShortDateMakeNoOther) {
         entry.select(0, 0);
         Type(entry, keys);
         EXPECT_EQ(plainText(entry.value()), value) << keys << " in " << mask << " over " << plainText(before);
+    }
+}
+
+// "1:15" over 10:30 was saved as 10:15, and "2026-7-1" over a 15th as another 15th.
+TEST(MaskEntry, AShortNumberKeepsNoDigitOfTheOneBefore) {
+    const Value day = Date{2024, 1, 15}, time = Time{10, 30, 0, 0},
+                moment = DateTime{{2024, 11, 15}, {10, 30, 0, 0}};
+    const struct {
+        const char* mask;
+        MaskKind kind;
+        Value before;
+        std::size_t caret;
+        const char *keys, *value;
+    } cases[] = {{"dd.mm.yy", Day, day, 0, "1.3.26", "2026-03-01"},
+                 {"dd.mm.yyyy", Day, day, 0, "1.", "2024-01-01"},
+                 {"dd.mm.yyyy", Day, day, 0, "2", "2024-01-25"},
+                 {"yyyy-mm-dd", Day, day, 0, "2026-7-1", "2026-07-01"},
+                 {"yyyy-mm-dd", Day, day, 0, "2026-7-12", "2026-07-12"},
+                 {"yyyy-mm-dd", Day, day, 2, "3-", "2034-01-15"},
+                 {"yyyy-mm-dd hh:mm", Moment, moment, 0, "2026-1-1 8:15", "2026-01-01 08:15:00"},
+                 {"yyyy. mm. dd. hh:mm", Moment, moment, 0, "2026. 1. 12. 8:15", "2026-01-12 08:15:00"},
+                 {"dd.mm.yyyy hh:mm", Moment, moment, 0, "2026-12-24", "2026-12-24 10:30:00"},
+                 {"dd.mm.yyyy hh:mm", Moment, moment, 0, "2026-12-24 0815", "2026-12-24 08:15:00"},
+                 {"dd.mm.yyyy hh:mm", Moment, moment, 0, "20030217 0815", "2003-02-17 08:15:00"},
+                 {"dd.mm.yyyy", Day, day, 6, "26", "2026-01-15"},
+                 {"dd.mm.yyyy", Day, day, 6, "2605", "2605-01-15"},
+                 {"dd.mm.yyyy", Day, day, 6, "19", "1924-01-15"},
+                 {"hh:mm", Clock, time, 0, "1:15", "01:15:00"}};
+    for (const auto& [mask, kind, before, caret, keys, value] : cases) {
+        MaskEntry entry = Entry(mask, kind, before);
+        entry.select(caret, caret);
+        Type(entry, keys);
+        EXPECT_EQ(plainText(entry.value()), value) << keys << " in " << mask;
     }
 }
 
@@ -410,10 +444,16 @@ TEST(MaskEntry, NoDateBecomesAnother) {
     long refused = 0, all = 0;
     const auto check = [&](const char* mask, const char* way, const Date& date) {
         const std::string text = DatePicture(way).show({date, {}});
-        for (const bool isTyped : {true, false}) {
+        for (const char* how : {" typed into ", " typed over a date in ", " pasted into "}) {
             const bool hasTime = std::string_view(mask).find("hh") != std::string_view::npos;
-            MaskEntry entry = Entry(mask, hasTime ? Moment : Day);
-            if (isTyped)
+            const bool isOver = std::string_view(how).find("over") != std::string_view::npos;
+            const Date before{2024, 11, 15};
+            MaskEntry entry = Entry(mask, hasTime ? Moment : Day,
+                                    !isOver   ? Value()
+                                    : hasTime ? Value(DateTime{before, {}})
+                                              : Value(before));
+            if (isOver) entry.select(0, 0);
+            if (how[1] == 't')
                 Type(entry, text);
             else
                 entry.paste(decodeText(text));
@@ -421,8 +461,7 @@ TEST(MaskEntry, NoDateBecomesAnother) {
             ++all;
             refused += value.empty();
             if (!value.empty()) {
-                ASSERT_EQ(value.substr(0, 10), plainText(date))
-                    << text << (isTyped ? " typed into " : " pasted into ") << mask;
+                ASSERT_EQ(value.substr(0, 10), plainText(date)) << text << how << mask;
             }
         }
     };

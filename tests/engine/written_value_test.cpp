@@ -43,6 +43,8 @@ TEST(WrittenValue, DatesOfAnyCountryAreTheOnesThatWereMeant) {
             {Type::Date, "yesterday", "", ""},
             {Type::Date, "20261228", "", "2026-12-28"},
             {Type::DateTime, "20261228", "dd.mm.yyyy", "2026-12-28 00:00:00"},
+            {Type::DateTime, "20261228 08:30", "dd.mm.yyyy", "2026-12-28 08:30:00"},
+            {Type::Date, "2012 05", "", ""},
             {Type::Date, "20122026", "dd.mm.yyyy", ""},
             {Type::Date, "12202026", "mm/dd/yyyy", ""},
             {Type::Date, "10020305", "", ""},

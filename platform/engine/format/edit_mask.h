@@ -40,6 +40,9 @@ class EditMask {
     // Types a character in place of the selection. False when the character doesn't fit there; the field is
     // as it was.
     virtual bool type(MaskedText& field, char32_t character) const = 0;
+    // Whoever typed so many digits and ends them by a sign has typed a whole part: "1." over the 17th is the
+    // first.
+    virtual void endPart(MaskedText& /*field*/, std::size_t /*digits*/) const {}
     // Deletes the selection, or one character before or behind the caret.
     virtual void erase(MaskedText& field, bool forward) const = 0;
     // Where an arrow key leads: past what nobody can type.

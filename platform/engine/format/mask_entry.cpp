@@ -15,6 +15,10 @@ const EditMask& freeText() {
     return *none;
 }
 
+std::size_t digitsAtEnd(std::u32string_view keys) {
+    return keys.size() - (keys.find_last_not_of(U"0123456789") + 1);
+}
+
 }  // namespace
 
 void MaskEntry::show(const Value& value) {
@@ -127,7 +131,10 @@ bool MaskEntry::type(char32_t character) {
             start_.anchor = 0, start_.caret = field_.text.size();
         field_ = start_;
     }
-    const bool isTaken = mask_->type(field_, character);
+    MaskedText typed = field_;
+    if (!isDigit(character)) mask_->endPart(typed, digitsAtEnd(keys_));
+    const bool isTaken = mask_->type(typed, character);
+    if (isTaken) field_ = std::move(typed);
     keys_ += character;
     if (auto written = mask_->strayed(start_, keys_)) {
         MaskedText start = std::move(start_);
@@ -146,7 +153,8 @@ bool MaskEntry::type(char32_t character) {
 void MaskEntry::returnToMask() {
     if (field_.caret != field_.anchor) return;
     const std::u32string typed = field_.text.substr(0, field_.caret), rest = field_.text.substr(field_.caret);
-    const bool isOver = rest.starts_with(U' ') && mask_->takesWholeValues();
+    const bool isOld = !rest.empty() && start_.text.ends_with(rest);
+    const bool isOver = (isOld || rest.starts_with(U' ')) && mask_->takesWholeValues();
     if (!isOver && !rest.empty()) return;
     const auto takeFrom = [&](MaskedText start, MaskedText masked) {
         if (!typeText(*mask_, masked, typed) || mask_->strayed(start, typed)) return false;
@@ -160,7 +168,11 @@ void MaskEntry::returnToMask() {
     const bool mayFill = !isOver || std::ranges::all_of(typed, isDigit);
     if ((mayFill && takeFrom({}, mask_->show({}))) || !isOver || start_.text.size() < rest.size()) return;
     const MaskedText start{start_.text, 0, start_.text.size() - rest.size()};
-    takeFrom(start, start);
+    if (takeFrom(start, start)) return;
+    // Whoever goes on behind a whole date types a time in place of the old one.
+    const std::size_t blank = typed.rfind(U' ');
+    const bool goesOn = blank != typed.npos && blank + 1 < typed.size();
+    if (goesOn && !isNull(mask_->read(typed.substr(0, blank), {}))) field_.text.resize(field_.caret);
 }
 
 // Signs may follow.

@@ -153,6 +153,7 @@ class MomentMask final : public SlotMask {
     Value value(const std::u32string& text, const Value& before) const override;
     Value stepped(const MaskedText& field, const Value& value, int steps) const override;
     bool type(MaskedText& field, char32_t character) const override;
+    void endPart(MaskedText& field, std::size_t digits) const override;
     bool isAtEnd(const MaskedText& field) const override;
     Value read(const std::u32string& text, const Value& before) const override;
     std::optional<MaskedText> strayed(const MaskedText& start, std::u32string_view keys) const override;
@@ -185,8 +186,9 @@ class MomentMask final : public SlotMask {
     bool isAtStart(const MaskedText& field) const;
     bool isInOtherOrder(const MaskedText& field, std::u32string_view keys) const;
     bool mayBeShortDate(MaskedText field, std::u32string_view keys) const;
-    bool endsWithinOldYear(MaskedText field, std::u32string_view keys) const;
+    bool endsWithinOldPart(MaskedText field, std::u32string_view keys) const;
     bool beginsWithItsYear(MaskedText field, std::u32string_view keys) const;
+    std::optional<MaskedText> shortYear(MaskedText field, std::u32string_view keys) const;
     bool follow(MaskedText& field, Run& run, char32_t key) const;
     std::size_t lastBeside(std::size_t part) const;
     std::size_t endBeside(std::size_t part) const {
@@ -302,6 +304,14 @@ std::optional<std::size_t> MomentMask::put(std::u32string& text, std::size_t pla
     if (fits(text, part)) return place + 1;
     text = before;
     return std::nullopt;
+}
+
+void MomentMask::endPart(MaskedText& field, std::size_t digits) const {
+    constexpr std::size_t kShortYear = 2;
+    const Part& part = partAt(field.caret);
+    if (digits == 0 || field.caret != part.first + digits || isName(part)) return;
+    if (part.field == Field::Year && digits != kShortYear) return;
+    for (std::size_t old = field.caret; old < part.first + part.length; ++old) field.text[old] = kUntyped;
 }
 
 void MomentMask::leave(std::u32string& text, std::size_t place) const {
@@ -522,32 +532,45 @@ bool MomentMask::mayBeShortDate(MaskedText field, std::u32string_view keys) cons
     return read != keys || !beginsWithCentury(yearRead) || isFarAhead(numberIn(Field::Year, yearRead));
 }
 
-// "24.12.26" typed over a day of 2024 is none of 2624. Where the year stands first it may be changed alone:
-// only a sign tells that it ends.
-bool MomentMask::endsWithinOldYear(MaskedText field, std::u32string_view keys) const {
-    constexpr std::size_t kShortYear = 2;
-    const auto year = std::ranges::find(parts_, Field::Year, &Part::field);
-    if (year == parts_.end() || isOfTime(parts_.front().field) || !isAtStart(field)) return false;
-    if (year == parts_.begin()) {
-        const auto sign = static_cast<std::size_t>(std::ranges::find_if_not(keys, isDigit) - keys.begin());
-        if (sign != kShortYear || sign == keys.size()) return false;
-        keys = keys.substr(0, sign);
-    }
+// "24.12.26" typed over a day of 2024 is none of 2624, nor "2026-12-2" over the 24th that day.
+bool MomentMask::endsWithinOldPart(MaskedText field, std::u32string_view keys) const {
+    const Part& last = parts_[lastBeside(0)];
+    if (isOfTime(last.field) || isName(last) || &last == &parts_.front() || !isAtStart(field)) return false;
+    const bool isYear = last.field == Field::Year;
+    if (!isYear && std::ranges::all_of(keys, isDigit)) return false;
     typeText(*this, field, keys);
-    return field.caret == year->first + kShortYear && typed(field.text, *year).size() > kShortYear;
+    const std::size_t digits = isYear ? 2 : 1;
+    return field.caret == last.first + digits && typed(field.text, last).size() > digits;
 }
 
-// "20121120" is no day of the year 1120.
+// "20121120" is no day of the year 1120, whatever follows.
 bool MomentMask::beginsWithItsYear(MaskedText field, std::u32string_view keys) const {
+    constexpr std::size_t kDate = 8;
+    keys = keys.substr(0, kDate);
     const std::string digits = encodeText(keys);
     return writtenAsDate(digits) != digits && isAtStart(field) && typeText(*this, field, keys) &&
            !hasCertainYear(field.text);
 }
 
+// "26" typed over the beginning of 2024 makes no 2624. Where the year stands first, a whole date may follow.
+std::optional<MaskedText> MomentMask::shortYear(MaskedText field, std::u32string_view keys) const {
+    const auto year = std::ranges::find(parts_, Field::Year, &Part::field);
+    if (year == parts_.end() || year == parts_.begin() || field.anchor != field.caret) return std::nullopt;
+    const bool isShort = keys.size() == 2 && std::ranges::all_of(keys, isDigit);
+    if (!isShort || pastSigns(field.caret) != year->first) return std::nullopt;
+    field.anchor = field.caret = year->first;
+    const MaskedText start = field;
+    typeText(*this, field, keys);
+    const std::string read = typed(field.text, *year);
+    if (read.size() <= keys.size() || !isFarAhead(numberIn(Field::Year, read))) return std::nullopt;
+    return asTyped(start, keys, year->first + year->length);
+}
+
 std::optional<MaskedText> MomentMask::strayed(const MaskedText& start, std::u32string_view keys) const {
+    if (auto year = shortYear(start, keys)) return year;
     if (beginsWithItsYear(start, keys)) return asTyped(start, keys, endBeside(0));
     if (isFilledBy(start, keys)) return std::nullopt;
-    if (isInOtherOrder(start, keys) || mayBeShortDate(start, keys) || endsWithinOldYear(start, keys))
+    if (isInOtherOrder(start, keys) || mayBeShortDate(start, keys) || endsWithinOldPart(start, keys))
         return asTyped(start, keys, endBeside(0));
     MaskedText field = start;
     Run run;

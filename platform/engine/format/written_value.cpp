@@ -117,7 +117,11 @@ Value writtenDate(std::string_view text, Type type, std::string_view picture) {
     // Who slips in the month, as in "03/13/2026" for the 3rd of December, doesn't mean the 13th of March.
     const std::vector<std::string> orders = ordersOf(text, picture).all;
     const bool isKnown = !orders.empty() && orders.front().ends_with('y');
-    return isKnown ? Value() : onlyDateIn(text, type);
+    if (isKnown) return {};
+    // "2012 05" is no day of 2005.
+    const Value only = onlyDateIn(text, type);
+    const std::string whole = plainText(only).substr(0, 4);
+    return text.find(whole) == text.npos ? Value() : only;
 }
 
 }  // namespace
@@ -151,12 +155,12 @@ std::string writtenAsDate(std::string_view text) {
     constexpr std::size_t kDigits = 8, kMonth = 4, kDay = 6;
     constexpr std::string_view kMostMonths = "12", kMostDays = "31";
     std::string date = withPlainSigns(text);
-    const std::string_view digits = ascii::trimmed(date);
+    const std::string_view whole = ascii::trimmed(date), digits = whole.substr(0, whole.find(' '));
     const bool hasCentury = digits.starts_with("19") || digits.starts_with("20");
     if (digits.size() != kDigits || !hasCentury || !std::ranges::all_of(digits, isDigit)) return date;
     const std::string_view month = digits.substr(kMonth, 2), day = digits.substr(kDay);
     if (month == "00" || month > kMostMonths || day == "00" || day > kMostDays) return date;
-    return std::string(digits).insert(kDay, "-").insert(kMonth, "-");
+    return std::string(whole).insert(kDay, "-").insert(kMonth, "-");
 }
 
 namespace {
