@@ -697,14 +697,15 @@ TEST_F(PreviewTest, RowsThatAreAddedAboveOthersReplaceNone) {
     EXPECT_EQ(rows(), "x1|m3|n4|o6|p||y5|") << "also one that was there first";
 }
 
-// The first one is inserted above "y", or begun in an empty table. ^ inserts another one above that; * is a
-// look at another window, and ! takes back what is typed.
+// The first one is inserted above "y", or begun in an empty table. ^ goes back to it, and + inserts another
+// one above it; * is a look at another window, and ! takes back what is typed.
 TEST_F(PreviewTest, WhoTypesNewRowsWithTabAndEnterBeginsEachInTheSameColumn) {
     const struct {
         const char *values, *typed, *rows;
     } cases[] = {{"\"x\",\"1\",\"y\",\"2\",", "m3n4o5", "x1|m3|n4|o5|-|y2|"},
                  {"\"x\",\"1\",\"y\",null,", "m3n4o5", "x1|m3|n4|o5|-|y|"},
-                 {"\"x\",\"1\",\"y\",null,", "m3^n4o5", "x1|n4|o5|-|m3|-|y|"},
+                 {"\"x\",\"1\",\"y\",null,", "m3+n4o5", "x1|n4|o5|-|m3|-|y|"},
+                 {"\"x\",\"1\",\"y\",null,", "++m3n4^o5", "x1|o5|n4|-|y|"},
                  {"\"x\",\"1\",\"y\",null,", "m*3n!4o5", "x1|m3|n4|o5|-|y|"},
                  {"", "m3n4o5", "m3|n4|o5|-|"}};
     int number = 0;
@@ -716,17 +717,17 @@ TEST_F(PreviewTest, WhoTypesNewRowsWithTabAndEnterBeginsEachInTheSameColumn) {
             "table(column=(type=char(9) name=a) column=(type=char(9) name=b))\r\ndata(" +
                 std::string(values) +
                 ")\r\ncolumn(band=detail id=1 name=a tabsequence=1 x=\"0\" y=\"0\" height=\"16\" "
-                "width=\"60\")\r\ncolumn(band=detail id=2 name=b tabsequence=2 x=\"60\" y=\"0\" "
-                "height=\"16\" width=\"60\")\r\n");
+                "width=\"60\" edit.autoselect=yes)\r\ncolumn(band=detail id=2 name=b tabsequence=2 x=\"60\" "
+                "y=\"0\" height=\"16\" width=\"60\" edit.autoselect=yes)\r\n");
         ASSERT_TRUE(painter);
         const HWND control = preview(*painter);
         SetFocus(control);
         if (RowsOf(control)) zveSetCurrentCell(control, 2, 1);
         command(IDM_ROW);
         for (const char letter : std::string(typed)) {
-            if (letter == '^') {
+            if (letter == '^' || letter == '+') {
                 zveSetCurrentCell(control, 2, 1);
-                command(IDM_ROW);
+                if (letter == '+') command(IDM_ROW);
             } else if (letter == '*') {
                 SetFocus(painter->surface);
                 SetFocus(control);

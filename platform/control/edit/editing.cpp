@@ -52,10 +52,6 @@ std::string WithLineEndsOf(const std::string& before, const std::string& text) {
     return now;
 }
 
-std::optional<zve::RowId> IdBelow(const zve::Rows& rows, long row) {
-    return row < rows.count() ? std::optional(rows.id(row + 1)) : std::nullopt;
-}
-
 }  // namespace
 
 Editing::Editing(ControlWindow& control) : lists(control), control_(control) {}
@@ -392,7 +388,7 @@ void Editing::rowEntered() {
     const long row = cell().row;
     if (std::exchange(addedSince_, rows.resets()) != rows.resets()) added_.clear();
     const bool isEmpty = rows.state(rows.id(row)) == zve::RowState::New;
-    if (isEmpty) added_[rows.id(row)] = IdBelow(rows, row);
+    if (isEmpty) added_[rows.id(row)] = belowOf(rows, row);
     begun_ = isEmpty || isAdded(row) ? std::optional(rows.id(row)) : std::nullopt;
     tabbedFrom_ = tabbedTo_ = 0;
 }
@@ -403,15 +399,21 @@ void Editing::rowBelowChanged(long row) {
     if (row < 2 || row > rows.count()) return;
     const auto added = added_.find(rows.id(row - 1));
     if (added == added_.end()) return;
-    const long former = added->second ? rows.rowOf(*added->second) : 0;
-    if (!former || former == row + 1) added->second = rows.id(row);
+    const long former = added->second.id ? rows.rowOf(*added->second.id) : 0;
+    if (!former || former == row + 1) added->second = belowOf(rows, row - 1);
+}
+
+Editing::Below Editing::belowOf(const zve::Rows& rows, long row) {
+    if (row == rows.count()) return {};
+    const zve::RowId below = rows.id(row + 1);
+    return {below, rows.state(below) == zve::RowState::New};
 }
 
 // Whether it's a new row that still stands where a person added it.
 bool Editing::isAdded(long row) const {
     const zve::Rows& rows = *control_.report.rows;
     const auto added = added_.find(rows.id(row));
-    return added != added_.end() && added->second == IdBelow(rows, row) && !rows.isStored(added->first);
+    return added != added_.end() && added->second.id == belowOf(rows, row).id && !rows.isStored(added->first);
 }
 
 long Editing::rowInSight() {

@@ -175,12 +175,18 @@ class Editing {
     static constexpr UINT kBeforeRepeat = 400, kRepeat = 60;  // milliseconds
     void step(int steps, UINT pause);
 
+    struct Below {
+        std::optional<zve::RowId> id;
+        bool wasBlank = false;  // the person inserted several, and fills them from the first one on
+    };
+    static Below belowOf(const zve::Rows& rows, long row);
+
     ControlWindow& control_;
     std::unique_ptr<CellEditor> editor_;
-    std::map<zve::RowId, std::optional<zve::RowId>> added_;  // each new row, and the one below it
-    unsigned addedSince_ = 0;          // the rows were last forgotten, as they count that
-    std::optional<zve::RowId> begun_;  // the new row that the person is in, until he leaves it
-    bool returnMoved_ = false;         // its character comes later, when another text may be selected
+    std::map<zve::RowId, Below> added_;  // each new row, and the one below it
+    unsigned addedSince_ = 0;            // the rows were last forgotten, as they count that
+    std::optional<zve::RowId> begun_;    // the new row that the person is in, until he leaves it
+    bool returnMoved_ = false;           // its character comes later, when another text may be selected
     DropList list_;
     struct Picked {
         std::string text;

@@ -249,13 +249,15 @@ bool Editing::pass(bool forward) {
 // Who adds rows above others, and types them with Tab, goes on with another new one: his next letters would
 // replace what the others have. Also when he mended one, or deleted a blank one, in between, and from the row
 // that he has just saved or sorted. Imported rows only lead on. The others may be unsaved themselves, but not
-// those that he added behind this one, or that a dialog has.
+// those that he added behind this one or together with it, or that a dialog has.
 bool Editing::isBehindNewRows() const {
     const zve::Rows& rows = *control_.report.rows;
     const long row = cell().row;
     if (!isAdding() || row == rows.count()) return false;
     const zve::RowId below = rows.id(row + 1);
-    const bool wasThere = below < rows.id(row) && rows.state(below) != zve::RowState::New;
+    const auto added = added_.find(rows.id(row));
+    const bool wasBlank = added != added_.end() && added->second.wasBlank;
+    const bool wasThere = below < rows.id(row) && !wasBlank && rows.state(below) != zve::RowState::New;
     return rows.isStored(below) || (wasThere && !control_.inDialog);
 }
 
