@@ -159,6 +159,7 @@ TEST(WebPages, SayExpressionsAsScripts) {
         {"if(id > 1 and not isNull(label), -twice, len('\"x'))",
          "(ZV.and(ZV.isMore(v[1], 1), ZV.not(ZV.isNull(v[2]))) === true ? ZV.negative(ZV.times(v[1], 2)) : "
          "ZV.len(\"\\x22x\"))"},
+        {"'No. ' + id + label", "ZV.join(ZV.join(\"No. \", v[1], 5), v[2], 4)"},
         {"sum(id for all)", ""},
         {"today()", ""},
         {"secret", ""},

@@ -73,6 +73,10 @@ TEST(Expression, JoinsTheTextsThatThereAre) {
            {"'(' + upper(string(salary)) + ')'", "null"},
            {"string(salary) + string(salary)", "null"},
            {"salary + id", "null"},
+           {"string(salary) + ' – ' + name", "Dan"},
+           {"'Pay: ' + salary + ' Name: ' + name", "null"},
+           {"salary + ' EUR, ' + name", "null"},
+           {"('Pay: ' + salary) + ('Name: ' + name)", "Name: Dan"},
            {"name like '%' + string(salary)", "null"}},
           4);
 }

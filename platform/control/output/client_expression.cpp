@@ -94,6 +94,10 @@ class Translation {
                     throw Untranslatable();
                 wrap("number", stack[stack.size() - 1 - step.b]);
                 break;
+            case zve::Op::Join:
+                stack.push_back(std::to_string(step.a));
+                call("join", 3, stack);
+                break;
             case zve::Op::Negate:
                 wrap("negative", stack.back());
                 break;

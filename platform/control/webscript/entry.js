@@ -9,6 +9,12 @@ ZV.written = function (value) {
 // Both sides may be null, so that one of them alone can decide.
 ZV.and = function (left, right) { return left === false || right === false ? false : left && right; };
 ZV.or = function (left, right) { return left === true || right === true ? true : left === null ? null : right; };
+// Texts, of which one may be missing. Of the sides: 1 the left one is fixed, 2 the right one, 4 the left has words.
+ZV.join = function (left, right, sides) {
+    if (ZV.isNull(left)) return ZV.isNull(right) || sides & 6 ? null : ZV.written(right);
+    if (ZV.isNull(right)) return sides & 1 ? null : ZV.written(left);
+    return ZV.written(left) + ZV.written(right);
+};
 // Without what binary numbers add to decimal ones.
 ZV.exact = function (number) { return isFinite(number) ? Number(number.toPrecision(15)) : null; };
 ZV.define({

@@ -71,11 +71,12 @@ Value joinedTexts(const Value& left, const Value& right) {
 }
 
 // Who has no first name is still called by his last one. What only stands beside a missing value goes with
-// it: no "Tel. " without a number, and no blank before a name.
-Value join(const Value& left, const Value& right, std::uint32_t fixed) {
+// it: no "Tel. " without a number, and no blank before a name. Words may have been about what follows, too: a
+// fax number that stands alone reads as that of a telephone, so there is none.
+Value join(const Value& left, const Value& right, std::uint32_t sides) {
     if (isNull(left) && isNull(right)) return {};
-    if (isNull(left) && fixed & kRightIsFixed) return {};
-    if (isNull(right) && fixed & kLeftIsFixed) return {};
+    if (isNull(left) && sides & (kRightIsFixed | kLeftSaysWords)) return {};
+    if (isNull(right) && sides & kLeftIsFixed) return {};
     return joinedTexts(left, right);
 }
 

@@ -5,7 +5,9 @@
 #include <span>
 
 #include "ascii/ascii.h"
+#include "ascii/utf8.h"
 #include "engine/property/letter_case.h"
+#include "engine/property/letters.h"
 
 namespace zve {
 namespace {
@@ -105,6 +107,14 @@ Type resultType(Op op, Type left, Type right) {
     return op == Op::Power ? Type::Number : arithmeticType(op, left, right);
 }
 
+bool hasWords(std::string_view text) {
+    while (!text.empty())
+        if (const char32_t character = ascii::readCharacter(text);
+            isLetter(character) || digitOf(character) >= 0)
+            return true;
+    return false;
+}
+
 }  // namespace
 
 std::string_view typeName(Type type) {
@@ -151,6 +161,7 @@ void Parser::expect(std::string_view symbol) {
 
 std::uint32_t Parser::emit(Op op, std::size_t a, std::size_t b) {
     program_.code.push_back({op, static_cast<std::uint32_t>(a), static_cast<std::uint32_t>(b)});
+    if (op == Op::Reference || op == Op::Aggregate) varyingEnd_ = program_.code.size();
     return static_cast<std::uint32_t>(program_.code.size() - 1);
 }
 
@@ -172,6 +183,7 @@ Type Parser::parseBinary(int lowest) {
     if (++depth_ > kDeepest) throw ExpressionError{"The expression is nested too deeply."};
     const std::size_t begin = program_.code.size(), textBegin = lexer_.current().begin;
     Type left = parseUnary();
+    bool leftSaysWords = saysWords(operandFrom(begin, left));
     for (const Binary* binary = findBinary(lexer_.current()); binary && binary->strength >= lowest;
          binary = findBinary(lexer_.current())) {
         const std::string symbol = lexer_.current().text;
@@ -189,6 +201,7 @@ Type Parser::parseBinary(int lowest) {
         if (negated) expect("like");
         const Op op = negated ? Op::Like : binary->op;
         const Operand before = operandFrom(begin, left);
+        const bool leftIsFixed = isFixedFrom(begin);
         const std::size_t rightBegin = lexer_.current().begin;
         const Type right = parseBinary(binary->strength + 1);
         const Operand behind = operandFrom(before.end, right);
@@ -196,22 +209,30 @@ Type Parser::parseBinary(int lowest) {
         checkBinary(negated ? "like" : symbol, left, right);
         if (binary->strength == kComparison && op != Op::Like) makeComparable(before, behind);
         left = binary->strength == kComparison ? Type::Boolean : resultType(op, left, right);
-        if (op == Op::Plus && isText(left))
-            emit(Op::Join, (isFixed(before) ? kLeftIsFixed : 0) | (isFixed(behind) ? kRightIsFixed : 0));
-        else
+        if (op == Op::Plus && isText(left)) {
+            emit(Op::Join, (leftIsFixed ? kLeftIsFixed : 0) |
+                               (isFixedFrom(behind.begin) ? kRightIsFixed : 0) |
+                               (leftSaysWords ? kLeftSaysWords : 0));
+            leftSaysWords = leftSaysWords || saysWords(behind);
+        } else {
             emit(op);
+        }
         if (negated) emit(Op::Not);
     }
     --depth_;
     return left;
 }
 
-// Says the same in each row.
-bool Parser::isFixed(const Operand& operand) const {
+// More than what only separates values, such as a comma or the end of a line.
+bool Parser::saysWords(const Operand& operand) const {
+    if (!isFixedFrom(operand.begin)) return false;
     const std::span steps(program_.code.begin() + static_cast<std::ptrdiff_t>(operand.begin),
                           operand.end - operand.begin);
-    return std::ranges::none_of(
-        steps, [](const Instruction& step) { return step.op == Op::Reference || step.op == Op::Aggregate; });
+    return std::ranges::any_of(steps, [&](const Instruction& step) {
+        const auto* text =
+            step.op == Op::Constant ? std::get_if<std::string>(&program_.constants[step.a]) : nullptr;
+        return text && hasWords(*text);
+    });
 }
 
 void Parser::checkBinary(const std::string& symbol, Type left, Type right) const {

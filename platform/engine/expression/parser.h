@@ -44,7 +44,8 @@ class Parser {
     };
     Operand operandFrom(std::size_t begin, Type type) const { return {type, begin, program_.code.size()}; }
     void makeComparable(const Operand& left, const Operand& right);
-    bool isFixed(const Operand& operand) const;
+    bool isFixedFrom(std::size_t begin) const { return varyingEnd_ <= begin; }
+    bool saysWords(const Operand& operand) const;
     void convert(const Operand& text, Type type, std::size_t below);
     void noteReadText(const Operand& text, Type type);
     struct Compared {
@@ -67,6 +68,7 @@ class Parser {
     Lexer& lexer_;
     const Scope& scope_;
     Program program_;
+    std::size_t varyingEnd_ = 0;  // behind the last step whose value is another one in each row
     int depth_ = 0;
 };
 

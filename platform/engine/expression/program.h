@@ -19,7 +19,7 @@ enum class Op : std::uint8_t {
     Negate,
     Not,
     Plus,
-    Join,  // as texts; a: which sides say nothing of the row
+    Join,  // as texts; a: what the sides are
     Minus,
     Multiply,
     Divide,
@@ -48,8 +48,8 @@ struct Instruction {
     std::uint32_t b = 0;
 };
 
-// Of a text that is joined, in its instruction.
-constexpr std::uint32_t kLeftIsFixed = 1, kRightIsFixed = 2;
+// Of a text that is joined, in its instruction. Scripts of web pages know the numbers, too.
+constexpr std::uint32_t kLeftIsFixed = 1, kRightIsFixed = 2, kLeftSaysWords = 4;
 
 enum class AggregateKind : std::uint8_t {
     Average,
