@@ -1170,7 +1170,11 @@ TEST_F(PreviewTest, TellsThatTypedRowsHaveNoTable) {
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     const HWND control = preview(*painter);
     ASSERT_TRUE(control);
-    zveSetItemString(control, 1, 2, "Ada Example");
+    SetFocus(control);
+    TypeText("Ada");
+    KeyPress(VK_RETURN);
+    EXPECT_TRUE(host::ActiveDocument()->message.starts_with("These rows can't be saved."))
+        << host::ActiveDocument()->message;
     const MessageBoxAnswers yes({IDYES, IDOK});
     EXPECT_FALSE(close());
     ASSERT_EQ(yes.shown().size(), 2u);

@@ -205,15 +205,17 @@ bool IsNeverChanged(Run run) {
     return run.control && CanInsert(run) && !run.rows.areDesigns() && pzvtHasDataSource(run) &&
            pzvtIsReadOnly(run) && !pzvtIsTypedInto(run);
 }
-void TellIfNeverChanged(Run run) {
-    if (IsNeverChanged(run)) kxsysMessageById(run.app, zvResources(), texts::kRowsNeverChanged, KXMSG_PLAIN);
+// Fields stay open when an object's updates end, as when a second table comes into its SELECT.
+void TellIfNeverSaved(Run run) {
+    if (IsNeverChanged(run) || pzvtHasRowsToLose(run))
+        kxsysMessageById(run.app, zvResources(), texts::kRowsNeverChanged, KXMSG_PLAIN);
 }
 
 // Who inserts a row goes on by filling it: what he types must not land in the design.
 void Insert(PZVT_RUNWINDOW& run, unsigned) {
     if (!InsertBefore(run, CurrentRow(run)) || !run.control) return;
     SetFocus(run.steps ? run.window : run.control);
-    TellIfNeverChanged(run);
+    TellIfNeverSaved(run);
 }
 
 constexpr long kCurrent = 0;  // which the control shows first
@@ -664,6 +666,7 @@ std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD
         case ZVEN_ITEM_CHANGED:
             EndChange(run);
             pzvtRowsDiffer(run);
+            TellIfNeverSaved(run);
             return 0;
         case ZVEN_BUTTON_CLICKED:
             ButtonClicked(run);
@@ -674,7 +677,7 @@ std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD
             if (run.typed.isLeft(report.notification)) zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0);
             return 0;
         case ZVEN_TYPED_NOWHERE:
-            TellIfNeverChanged(run);
+            TellIfNeverSaved(run);
             return 0;
         case ZVEN_NEEDS_TRANSACTION:
             zveSetTransObject(report.control, run.app->transaction);

@@ -113,7 +113,8 @@ void pzvtRowsReordered(PZVT_RUNWINDOW& run);
 // What is typed goes into its cell. False: that refuses it, and the person knows why, or the window is gone.
 bool pzvtAcceptEdit(const PZVT_RUNWINDOW& run);
 bool pzvtIsReadOnly(const PZVT_RUNWINDOW& run);
-bool pzvtIsTypedInto(const PZVT_RUNWINDOW& run);  // Tab leads to a field
+bool pzvtHasRowsToLose(const PZVT_RUNWINDOW& run);  // changed ones that can't be saved
+bool pzvtIsTypedInto(const PZVT_RUNWINDOW& run);    // Tab leads to a field
 // True only when the database has committed the rows.
 bool pzvtUpdate(PZVT_RUNWINDOW& run);
 bool pzvtHasUnsavedRows(const PZVT_RUNWINDOW& run);  // or texts that people wrote for them

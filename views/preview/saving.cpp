@@ -93,6 +93,10 @@ bool pzvtIsReadOnly(const PZVT_RUNWINDOW& run) {
     return IsOnlyShown(run) || !IsSaved(run.control);
 }
 
+bool pzvtHasRowsToLose(const PZVT_RUNWINDOW& run) {
+    return pzvtIsReadOnly(run) && HasChangedRows(run);
+}
+
 bool pzvtIsTypedInto(const PZVT_RUNWINDOW& run) {
     const int columns = std::atoi(pzvtDescribe(run, "zevoform.column.count").c_str());
     for (int column = 1; column <= columns; ++column) {
