@@ -1,6 +1,8 @@
 // Where rows are missing, whoever stands for all of them brings them or says why not.
 #include <algorithm>
+#include <chrono>
 #include <filesystem>
+#include <thread>
 
 #include "control/all_rows.h"
 #include "long_work.h"
@@ -94,6 +96,32 @@ TEST_F(MissingRows, ComeOnceTheyAreNeeded) {
     EXPECT_EQ(running.send(ZVEM_DELETED_COUNT), kRows);
     running.retrieve();
     EXPECT_EQ(std::ranges::count(zveDescribe(running.control, "zevoform.data"), '\n'), kRows);
+}
+
+// Rows that wait in a file keep others from writing to it until they are taken aside.
+TEST_F(MissingRows, LockNobodyOutAfterACancel) {
+    std::string object = Numbers();
+    object.insert(object.find(" END AS n") + 4, " + (SELECT 0 * count(*) FROM employee)");
+    const Running running(object);
+    ASSERT_LT(running.retrieve(), kRows);
+    int seen = 0;
+    Running::heard = [&](int code) {
+        if (code != ZVEN_RETRIEVE_ROW || ++seen > 1000) return;
+        if (seen == 100) std::this_thread::sleep_for(std::chrono::milliseconds(30));
+        if (seen < 1000) PumpMessages();
+        if (seen == 1000) zveEndRetrieve(running.control);
+    };
+    EXPECT_NE(save(running.control), "5000");
+    Running::heard = nullptr;
+
+    KX_TRANSACTION other;
+    ASSERT_TRUE(kxvmDbConnect(other, {.database = SampleDatabase()}));
+    for (int pause = 0; pause < 20; ++pause) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        PumpMessages();
+    }
+    EXPECT_TRUE(kxvmDbPrepare(other, "UPDATE employee SET emp_id = emp_id") && kxvmDbExecute(other))
+        << other.errorText;
 }
 
 // Only who sees rows come says when he has enough of them.

@@ -84,6 +84,7 @@ bool ControlWindow::fetch(const KX_DBCURSOROWNER& cursor, Wanted wanted) {
     }
     if (fetched == KXDB_FAILED && !stopped()) retrieval.error = kxvmDbCursorError(*cursor).text;
     rows->missing = missingAfter(cursor, fetched, hasWaited);
+    if (window && rows->missing.waiting) FreeFile(window);
     rows->tellArrived();
     return false;
 }
