@@ -57,6 +57,26 @@ TEST(Editing, WhoPassesALengthOfTimeLeavesItAsItIs) {
     }
 }
 
+TEST(Editing, ATimeThatIsHalfTypedIsRefused) {
+    for (const char* mask : {"hh:mm", "hh:mm:ss", "[time]"}) {
+        const Running running(
+            "release 9;\r\nzevoform(units=1) detail(height=20) table(column=(type=time name=starts))\r\n"
+            "column(band=detail id=1 name=starts tabsequence=10 x=\"10\" y=\"2\" height=\"16\" "
+            "width=\"100\" editmask.mask=\"" +
+            std::string(mask) + "\")data(\"10:30:00\",)");
+        GoTo(running, 1, 1);
+        for (const char* typed : {"115", "229"}) {
+            const MessageBoxAnswers told({IDOK});
+            TypeText(typed);
+            EXPECT_LT(running.send(ZVEM_ACCEPT_EDIT), 0) << typed << " in " << mask;
+            EXPECT_EQ(told.shown().size(), 1u);
+        }
+        TypeText("0115");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 1), "01:15:00") << mask;
+    }
+}
+
 // Whoever takes a slip back is still typing.
 TEST(Editing, AnArrowLeadsOnAlsoBehindANumberThatUndoBroughtBack) {
     const Running running(

@@ -218,6 +218,61 @@ TEST(MaskEntry, AShortNumberKeepsNoDigitOfTheOneBefore) {
     }
 }
 
+// "130" was saved as 13:00, and "229" as 22:09.
+TEST(MaskEntry, DigitsThatMayBeTwoTimesAreNone) {
+    const Value time = Time{10, 30, 45, 0};
+    const struct {
+        const char* mask;
+        MaskKind kind;
+        Value before;  // typed over from its first place on
+        const char *keys, *value;
+    } cases[] = {{"hh:mm", Clock, {}, "130", ""},
+                 {"hh:mm", Clock, {}, "229", ""},
+                 {"hh:mm", Clock, {}, "45", ""},
+                 {"hh:mm", Clock, {}, "915", "09:15:00"},
+                 {"hh:mm", Clock, {}, "0130", "01:30:00"},
+                 {"hh:mm", Clock, {}, "22", "22:00:00"},
+                 {"hh:mm", Clock, {}, "1:30", "01:30:00"},
+                 {"hh:mm", Clock, {}, "8:5", "08:05:00"},
+                 {"hh:mm", Clock, {}, "8:", "08:00:00"},
+                 {"hh:mm:ss", Clock, {}, "115", ""},
+                 {"hh:mm:ss", Clock, {}, "1130", "11:30:00"},
+                 {"hh:mm:ss", Clock, {}, "12930", ""},
+                 {"hh:mm:ss", Clock, {}, "130:15", ""},
+                 {"hh:mm:ss", Clock, {}, "91530", "09:15:30"},
+                 {"h:mm am/pm", Clock, {}, "115p", ""},
+                 {"h:mm am/pm", Clock, {}, "945p", "21:45:00"},
+                 {"dd.mm.yyyy hh:mm", Moment, {}, "24.12.2026 130", ""},
+                 {"dd.mm.yyyy hh:mm", Moment, {}, "24.12.2026 8", "2026-12-24 08:00:00"},
+                 {"dd.mm.yyyy hh:mm", Moment, {}, "24.12.2026 815", "2026-12-24 08:15:00"},
+                 {"hh:mm", Clock, time, "130", ""},
+                 {"hh:mm", Clock, time, "1145", "11:45:00"},
+                 {"hh:mm:ss", Clock, time, "1145", "11:45:45"},
+                 {"hh:mm:ss", Clock, time, "12", "12:30:45"}};
+    for (const auto& [mask, kind, before, keys, value] : cases) {
+        MaskEntry typed = Entry(mask, kind, before), pasted = Entry(mask, kind);
+        typed.select(0, 0);
+        Type(typed, keys);
+        EXPECT_EQ(plainText(typed.value()), value) << keys << " typed into " << mask;
+        typed.select(1, 1);
+        typed.settle();
+        EXPECT_EQ(plainText(typed.value()), value) << keys << " typed into " << mask << " and left";
+        pasted.paste(decodeText(keys));
+        const Value whole = pasted.value();
+        EXPECT_TRUE(isNull(whole) || plainText(whole) == value) << keys << " pasted into " << mask;
+    }
+    MaskEntry mended = Entry("hh:mm", Clock);
+    Type(mended, "130");
+    mended.erase(true);
+    EXPECT_TRUE(isNull(mended.value()));
+    mended.select(0, 1);
+    Type(mended, "0");
+    EXPECT_TRUE(isNull(mended.value()));
+    mended.select(4, 4);
+    Type(mended, "5");
+    EXPECT_EQ(plainText(mended.value()), "03:05:00");
+}
+
 TEST(MaskEntry, NumbersFollowTheUsersCountry) {
     FormatSettings german;
     german.decimalPoint = ',';

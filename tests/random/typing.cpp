@@ -142,6 +142,7 @@ class Typist {
         if (kind_.argument == 1 && !isOfColumn()) typeOnKeypad();
         const bool hasNames = style_.find("mmm") != string::npos;  // which tell nothing about numbers
         if (kind_.type.starts_with("date") && !hasNames) slipInMonth(), keepHabit(), writeShort();
+        if (kind_.type == "time") writeTimeShort();
         if (!isOfColumn()) {
             hold("a criterion", text, meant, criterion(text));
             hold("the data view", text, meant, dataView(text));
@@ -234,6 +235,14 @@ class Typist {
         if (read != parts)
             round_.differs("digits alone become another date (" + kind_.type + ")",
                            '"' + typed + "\" is " + is + "; " + style_);
+    }
+    // Whoever writes "130" means half past one, if that is a time at all.
+    void writeTimeShort() const {
+        const string hour = round_.oneOf(vector<string>{"1", "2", "9", "11", "20"}),
+                     minute = round_.oneOf(vector<string>{"00", "09", "15", "30", "45"});
+        const string typed = hour + minute, is = cell(typed, false, round_.onceIn(2) ? kind_.former : "");
+        if (is != kRefused && !is.starts_with(string(2 - hour.size(), '0') + hour + ':' + minute))
+            round_.differs("digits alone become another time", '"' + typed + "\" is " + is + "; " + style_);
     }
     void pasteTwoCells(const string& text) const {
         const string value = cell(text + "\n500", true);

@@ -58,6 +58,11 @@ class EditMask {
     // The text as it was typed, when keys that were typed into the field one after the other mean something
     // else than the mask made of them: "2024-" where it asks for the month first.
     virtual std::optional<MaskedText> strayed(const MaskedText& start, std::u32string_view keys) const = 0;
+    // The place that still lacks its digit where such keys end half-way: "130" may be 1:30 or 13:05.
+    virtual std::optional<std::size_t> openPlace(const MaskedText& /*start*/,
+                                                 std::u32string_view /*keys*/) const {
+        return std::nullopt;
+    }
     // Where typing goes on best in a field that holds nothing, or no more than a zero.
     virtual std::optional<std::size_t> firstPlace(const std::u32string& text) const = 0;
     // Whether the stored text says if its column's texts hold the mask's own signs: both look alike.

@@ -31,6 +31,7 @@ void MaskEntry::show(const Value& value) {
     before_ = complete_ = value;
     forgetKeys();
     changedAt_.reset();
+    openPlace_.reset();
 }
 
 void MaskEntry::select(std::size_t anchor, std::size_t caret) {
@@ -46,7 +47,7 @@ void MaskEntry::forgetKeys() {
 }
 
 Value MaskEntry::value() const {
-    if (!isFree_) return mask_->value(field_.text, before_);
+    if (!isFree_) return isOpen() ? Value() : mask_->value(field_.text, before_);
     if (isWider_ && field_.text == decodeText(mask_->wholeText(before_))) return before_;
     // Several cells that were pasted are no value, whatever the mask would take for its signs.
     if (mask_->takesWholeValues() && field_.text.find_first_of(U"\t\r\n") != field_.text.npos) return {};
@@ -98,8 +99,16 @@ void MaskEntry::stand(MaskedText written) {
     forgetKeys();
 }
 
+// Also when somebody corrects another part meanwhile.
+bool MaskEntry::isOpen() const {
+    return !isFree_ && openPlace_ && field_.text[*openPlace_] == kUntyped &&
+           field_.text[*openPlace_ - 1] != kUntyped;
+}
+
 void MaskEntry::remember() {
     changedAt_ = field_.caret;
+    const auto open = isFree_ ? std::nullopt : mask_->openPlace(start_, keys_);
+    if (open || !isOpen()) openPlace_ = open;
     const Value now = value();
     if (!isNull(now)) complete_ = now;
 }

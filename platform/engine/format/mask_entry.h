@@ -41,6 +41,7 @@ class MaskEntry {
     void returnToMask();
     void takeBackKey();
     void goOnBeforeZeros();
+    bool isOpen() const;
     void remember();
 
     std::shared_ptr<const EditMask> mask_;
@@ -51,6 +52,7 @@ class MaskEntry {
     bool isWider_ = false;  // and it did so before anybody typed
     MaskedText start_;      // where the keys were typed, one after the other; empty: nothing is known of it
     std::u32string keys_;
+    std::optional<std::size_t> openPlace_;  // that still lacks its digit: until then there is no value
     std::optional<std::size_t> changedAt_;  // where the last key left the caret
 };
 

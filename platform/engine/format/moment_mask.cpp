@@ -157,6 +157,7 @@ class MomentMask final : public SlotMask {
     bool isAtEnd(const MaskedText& field) const override;
     Value read(const std::u32string& text, const Value& before) const override;
     std::optional<MaskedText> strayed(const MaskedText& start, std::u32string_view keys) const override;
+    std::optional<std::size_t> openPlace(const MaskedText& start, std::u32string_view keys) const override;
 
   protected:
     std::optional<std::size_t> put(std::u32string& text, std::size_t place,
@@ -189,6 +190,14 @@ class MomentMask final : public SlotMask {
     bool endsWithinOldPart(MaskedText field, std::u32string_view keys) const;
     bool beginsWithItsYear(MaskedText field, std::u32string_view keys) const;
     std::optional<MaskedText> shortYear(MaskedText field, std::u32string_view keys) const;
+    struct ShortPart {
+        std::size_t part;
+        std::optional<std::size_t> openPlace;  // none: nothing can follow there
+    };
+    std::optional<ShortPart> shortPart(MaskedText field, std::u32string_view keys) const;
+    bool isMeant(const MaskedText& start, std::u32string_view keys) const {
+        return !strayed(start, keys) && !openPlace(start, keys);
+    }
     bool follow(MaskedText& field, Run& run, char32_t key) const;
     std::size_t lastBeside(std::size_t part) const;
     std::size_t endBeside(std::size_t part) const {
@@ -399,7 +408,7 @@ Value MomentMask::read(const std::u32string& text, const Value& before) const {
     MaskedText field;
     // Digits alone say nothing about where a part ends.
     const bool isDivided = parts_.size() == 1 || !std::ranges::all_of(text, isDigit);
-    if (isDivided && typeText(*this, field, text) && !strayed({}, text))
+    if (isDivided && typeText(*this, field, text) && isMeant({}, text))
         if (Value typed = value(field.text, before); !isNull(typed)) return typed;
     const std::string own = encodeText(text);
     const Type type = zve::typeOf(kind_);
@@ -430,7 +439,7 @@ Value MomentMask::withTime(const Value& date, std::u32string_view keys) const {
     start.anchor = std::ranges::find_if(parts_, isOfTime, &Part::field)->first;
     start.caret = start.text.size();
     MaskedText field = start;
-    return typeText(*this, field, time) && !strayed(start, time) ? value(field.text, date) : Value();
+    return typeText(*this, field, time) && isMeant(start, time) ? value(field.text, date) : Value();
 }
 
 // The part that the next digit goes into.
@@ -566,9 +575,39 @@ std::optional<MaskedText> MomentMask::shortYear(MaskedText field, std::u32string
     return asTyped(start, keys, year->first + year->length);
 }
 
+// Digits in one go tell the minutes from the hour only where those have two of their own: "130" is no 13:00,
+// nor "229" 22:09. What the mask puts before a single one isn't what was typed.
+std::optional<MomentMask::ShortPart> MomentMask::shortPart(MaskedText field, std::u32string_view keys) const {
+    std::size_t part = 0, digits = 0;
+    bool isBehindOther = false;
+    const auto isShort = [&] {
+        const Field kind = parts_[part].field;
+        return isBehindOther && isOfTime(kind) && kind != Field::Fraction && digits < parts_[part].length;
+    };
+    for (const char32_t key : keys) {
+        const std::size_t next = partFrom(std::min(field.anchor, field.caret));
+        const bool isNext = !isDigit(key) || (digits > 0 && next != part);
+        if (isNext && isShort()) return ShortPart{part, std::nullopt};
+        if (!type(field, key)) continue;
+        isBehindOther = isDigit(key) && (isBehindOther || isNext);
+        digits = isDigit(key) ? (isNext ? 1 : digits + 1) : 0;
+        part = std::min(next, parts_.size() - 1);
+    }
+    if (!isShort()) return std::nullopt;
+    const bool isOpen = field.caret == parts_[part].first + digits && field.text[field.caret] == kUntyped;
+    return ShortPart{part, isOpen ? std::optional(field.caret) : std::nullopt};
+}
+
+std::optional<std::size_t> MomentMask::openPlace(const MaskedText& start, std::u32string_view keys) const {
+    const auto part = shortPart(start, keys);
+    return part ? part->openPlace : std::nullopt;
+}
+
 std::optional<MaskedText> MomentMask::strayed(const MaskedText& start, std::u32string_view keys) const {
     if (auto year = shortYear(start, keys)) return year;
     if (beginsWithItsYear(start, keys)) return asTyped(start, keys, endBeside(0));
+    if (const auto part = shortPart(start, keys); part && !part->openPlace)
+        return asTyped(start, keys, parts_[part->part].first + parts_[part->part].length);
     if (isFilledBy(start, keys)) return std::nullopt;
     if (isInOtherOrder(start, keys) || mayBeShortDate(start, keys) || endsWithinOldPart(start, keys))
         return asTyped(start, keys, endBeside(0));
