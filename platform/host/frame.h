@@ -142,10 +142,14 @@ LRESULT kxsysSendFrameMessage(KX_APPRECORD* app, UINT message, WPARAM wParam, LP
 constexpr unsigned KXMSG_PLAIN = 0;
 constexpr unsigned KXMSG_WARNING = 0x20000000;
 constexpr unsigned KXMSG_ERROR = 0x40000000;
+// Of work that nobody asked for: a warning or an error shows again after it.
+constexpr unsigned KXMSG_PASSING = 0x10000000;
 // A text with its %s, %d and %ld replaced in order; any length.
 std::string kxsysFormat(std::string_view format, std::span<const std::string> arguments);
 void kxsysMessageById(KX_APPRECORD* app, HINSTANCE module, unsigned textId, unsigned flags,
                       std::span<const std::string> arguments = {});
+// Ends passing messages: false where no warning or error stood before them.
+bool kxsysShowWarningAgain(KX_APPRECORD* app);
 int kxsysMessageBoxById(KX_APPRECORD* app, HWND owner, std::string_view caption, UINT flags, HINSTANCE module,
                         unsigned textId, std::span<const std::string> arguments = {});
 void kxsysShowHelpTopic(KX_APPRECORD* app, unsigned topic);

@@ -145,25 +145,36 @@ TEST_F(PreviewTest, NeverSavesWhatWasTypedIntoAnotherColumnOfTheTable) {
 }
 
 TEST_F(PreviewTest, TellsOnceThatNewColumnsNeedSheetsOfTheirOwn) {
-    PZV_PAINTER* painter = open("employee_list");
     const MessageBoxAnswers told;  // what an order or a filter still names
+    PZV_PAINTER* painter =
+        openWithPreview(GetTempPath() + "wide.srz", ContentOf("samples/employee_list.srz"));
+    ASSERT_TRUE(painter);
     const std::string paperIsFull = LoadString(zvResources(), texts::kPaperIsFull);
     struct Case {
         const char* columns;
+        const char* count;
         bool tells;
     };
     constexpr Case kCases[] = {
-        {"emp_id", false},
-        {"emp_id, sex", false},
-        {"emp_id, sex, emp_name, notes, photo_file, status, salary", true},
-        {"emp_id, sex, emp_name, notes, photo_file, status, salary, hire_date", false}};
-    for (const auto& [columns, tells] : kCases) {
+        {"emp_id", "1", false},
+        {"emp_id, sex", "2", false},
+        {"emp_id, sex, emp_name, notes, photo_file, status, salary", "7", true},
+        {"emp_id, sex, emp_name, notes, photo_file, status, salary, hire_date", "8", false},
+        {"emp_id", "1", false},
+        {"emp_id, sex, emp_name, notes, photo_file, status, salary", "7", true}};
+    command(IDM_RETRIEVE);
+    for (const auto& [columns, count, tells] : kCases) {
         SCOPED_TRACE(columns);
         const std::string select = std::string("SELECT ") + columns + " FROM employee";
         ASSERT_TRUE(pzvApplySelect(*painter, painter->designWindow, select, {}));
-        PumpMessages();
+        PumpMessagesUntil([&] {
+            return zveDescribe(preview(*painter), "zevoform.column.count") == count && !isRetrieving();
+        });
+        EXPECT_GT(zveSendMessage(preview(*painter), ZVEM_ROW_COUNT, 0, 0), 0);
         EXPECT_EQ(host::ActiveDocument()->message == paperIsFull, tells);
     }
+    command(IDM_RETRIEVE);
+    EXPECT_NE(host::ActiveDocument()->message, paperIsFull);
 }
 
 TEST_F(PreviewTest, AsksAgainForRowsThatWereKeptFromANewDesignBeforeAReportIsSaved) {

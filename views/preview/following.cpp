@@ -52,6 +52,7 @@ void CKXWS_PreviewView::refresh() {
     // Who has kept his rows is asked again when he wants others, or changes the design again.
     if (design_.isRefused() && !rows_.areWanted() && hasToAsk()) return;
     if (!zveIsReadyForDesign(run_.control)) return refreshIn(kPause);
+    const scope::Raised raised(run_.followsDesign);
     if (design_.isBehind() && !showDesign(*shown)) return;
     if (rows_.fetch()) retrieve();
     rows_.came();

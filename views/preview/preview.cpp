@@ -67,6 +67,7 @@ void CKXWS_PreviewView::runCommand(unsigned id) {
     if (!command || !canRun(*command) || pzvAsk(publisher(), PZVE_ROWS35032, id, this)) return;
     if ((id == IDM_RETRIEVE || id == IDM_CANCEL_RETRIEVE) && !run_.retrieving) {
         run_.takesAnswers = run_.hasOtherDatabase = false;
+        pzvtShowReady(run_);
         rows_.standIn(false);
         rows_.want();
         refreshIn(0);

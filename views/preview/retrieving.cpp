@@ -24,8 +24,8 @@ void TellArrived(PZVT_RUNWINDOW& run, long arrived) {
     const long nested = arrived && run.control ? zveSendMessage(run.control, ZVEM_NESTED_COUNT, 0, 0) : 0;
     const std::string counts[] = {std::to_string(arrived), std::to_string(nested)};
     kxsysMessageById(run.app, zvResources(),
-                     nested > 0 ? texts::kRowsRetrievedWithNested : texts::kRowsRetrieved, KXMSG_PLAIN,
-                     counts);
+                     nested > 0 ? texts::kRowsRetrievedWithNested : texts::kRowsRetrieved,
+                     run.followsDesign ? KXMSG_PASSING : KXMSG_PLAIN, counts);
 }
 
 // While it lives, the button that retrieves cancels. The document may go first.

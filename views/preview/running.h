@@ -59,6 +59,7 @@ struct PZVT_RUNWINDOW {
     std::string told;        // by the control, the last time
     bool saysSaved = false;  // the status bar, of the rows
     host::Connected connected;
+    bool followsDesign = false;  // by itself: a warning of the step that changed it stays to be read
     bool retrieving = false;
     bool printing = false;
     bool saving = false;     // rows to the database

@@ -128,6 +128,7 @@ PZV_STATUSLAYOUT pzvtStatusLayout(int width) {
 
 void pzvtShowReady(const PZVT_RUNWINDOW& run) {
     const std::string arguments[] = {run.control ? zveStatusText(run.control) : std::string()};
+    if (arguments[0].empty() && run.followsDesign && kxsysShowWarningAgain(run.app)) return;
     kxsysMessageById(run.app, zvResources(), arguments[0].empty() ? texts::kRowsReady : texts::kPlainText,
                      KXMSG_PLAIN, arguments);
 }

@@ -25,6 +25,13 @@ void kxsysMessageById(KX_APPRECORD*, HINSTANCE module, unsigned textId, unsigned
     host::ShowStatusMessage(kxsysFormat(LoadString(module, textId), arguments), flags);
 }
 
+bool kxsysShowWarningAgain(KX_APPRECORD*) {
+    const host::DocumentPointer document = host::ActiveDocument();
+    if (!document || !host::HasWarning(*document)) return false;
+    host::ShowStatusOf(document);
+    return true;
+}
+
 int kxsysMessageBoxById(KX_APPRECORD* app, HWND owner, std::string_view caption, UINT flags, HINSTANCE module,
                         unsigned textId, std::span<const std::string> arguments) {
     return MessageBox(owner ? owner

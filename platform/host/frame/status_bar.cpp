@@ -183,9 +183,14 @@ unsigned CountStatusMessages() {
     return messageCount;
 }
 
+bool HasWarning(const Document& document) {
+    return document.messageFlags & (KXMSG_WARNING | KXMSG_ERROR);
+}
+
 void ShowStatusMessage(std::string_view text, unsigned flags) {
     ++messageCount;
-    if (const DocumentPointer document = ActiveDocument()) {
+    const DocumentPointer document = ActiveDocument();
+    if (document && !(flags & KXMSG_PASSING && HasWarning(*document))) {
         document->message = text;
         document->messageFlags = flags;
     }
