@@ -78,8 +78,10 @@ int Rightmost(const PZV_PAINTER& painter) {
     return right;
 }
 
+// A crosstab prints its own columns alone, wherever others stand in its design.
 bool AreRowsOnPaper(const PZV_PAINTER& painter) {
-    return EndOfLine(painter, painter.object->detail) <= zvePaperWidth(*painter.object->source);
+    return painter.style() == PZV_STYLE::CROSSTAB ||
+           EndOfLine(painter, painter.object->detail) <= zvePaperWidth(*painter.object->source);
 }
 
 // As a new object has it; null for what no field can show.

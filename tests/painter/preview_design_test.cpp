@@ -177,6 +177,26 @@ TEST_F(PreviewTest, TellsOnceThatNewColumnsNeedSheetsOfTheirOwn) {
     EXPECT_NE(host::ActiveDocument()->message, paperIsFull);
 }
 
+TEST_F(PreviewTest, SaysNothingOfThePaperWhereACrosstabPrintsNoNewColumns) {
+    const MessageBoxAnswers told;
+    PZV_PAINTER* painter =
+        openWithPreview(GetTempPath() + "crosstab.srz", ContentOf("samples/sales_crosstab.srz"));
+    ASSERT_TRUE(painter);
+    std::string select = painter->object->table.retrieve, more = "SELECT ";
+    for (const char* name : {"one", "two", "three", "four"})
+        more += '\'' + std::string(60, 'a') + "' AS " + name + ", ";
+    select.replace(select.find("SELECT "), 7, more);
+    command(IDM_RETRIEVE);
+    ASSERT_TRUE(pzvApplySelect(*painter, painter->designWindow, select, {}));
+    EXPECT_NE(host::ActiveDocument()->message, LoadString(zvResources(), texts::kPaperIsFull));
+    command(IDM_RETRIEVE);
+    PumpMessagesUntil([&] {
+        return zveDescribe(preview(*painter), "zevoform.table.select").find("three") != std::string::npos &&
+               zveSendMessage(preview(*painter), ZVEM_ROW_COUNT, 0, 0) > 0;
+    });
+    EXPECT_EQ(zveDescribe(preview(*painter), "evaluate('pagecountacross()', 1)"), "1");
+}
+
 TEST_F(PreviewTest, AsksAgainForRowsThatWereKeptFromANewDesignBeforeAReportIsSaved) {
     const TemporaryFolder folder;
     const std::string report = folder / "report.qrf";
