@@ -43,6 +43,14 @@ std::vector<Standing> FieldsInDetail(const PZV_PAINTER& painter) {
     return fields;
 }
 
+// From left to right.
+std::vector<RECT> PlacesOfFields(const PZV_PAINTER& painter) {
+    const std::vector<Standing> fields = FieldsInDetail(painter);
+    std::vector<RECT> places(fields.begin(), fields.end());
+    std::ranges::sort(places, {}, &RECT::left);
+    return places;
+}
+
 // How far the controls reach that stand in the band.
 RECT RoomTaken(const PZV_PAINTER& painter, HSECTION band) {
     RECT taken{};
@@ -147,7 +155,11 @@ const PZV_CONTROL* lastField(const PZV_PAINTER& painter) {
 }
 
 NewFields::NewFields(PZV_PAINTER& painter, const zve::Object& described)
-    : painter_(painter), described_(described), areOnlyRead_(AreOnlyRead(painter)), lines_(painter) {}
+    : painter_(painter),
+      described_(described),
+      areOnlyRead_(AreOnlyRead(painter)),
+      lines_(painter),
+      former_(PlacesOfFields(painter)) {}
 
 void NewFields::place(const std::vector<int>& numbers) const {
     lines_.follow(painter_);  // other columns may have gone, whose room is free now
@@ -210,21 +222,28 @@ RECT NewFields::rectOf(const RECT& said, const PZV_CONTROL* like, bool hasOwnHei
 }
 
 // Titles, page numbers and lines between rows often reach to the paper's edge. Behind them a field would need
-// sheets of its own, also where its line has room.
+// sheets of its own, also where its line has room: at the end, or where a column went.
 RECT NewFields::onPaper(const RECT& rect, int number, const HeadingModel& headings) const {
     const std::string heading = headingOf(number);
     const int paper = zvePaperWidth(*painter_.object->source), beside = headings.widthBeside(heading);
-    RECT behindAll = rect, inLine = rect;
-    OffsetRect(&behindAll, beside, 0);
+    const auto startingAt = [&](int left) {
+        return RECT{left, rect.top, left + rect.right - rect.left, rect.bottom};
+    };
+    const RECT behindAll = startingAt(rect.left + beside);
+    if (behindAll.right <= paper) return behindAll;
     const HSECTION detail = painter_.object->detail;
-    OffsetRect(&inLine, EndOfLine(painter_, detail) + kGap + beside - rect.left, 0);
     const auto isFree = [&](KXDRAW_PLACE place) {
         InflateRect(&place.rect, -1, -1);  // what only touches it leaves it room
         return IsFree(painter_, place.section, place.rect);
     };
-    const bool hasRoom = inLine.right <= paper && isFree({detail, inLine}) &&
-                         (!headings || isFree(headings.placeFor(inLine, heading)));
-    return behindAll.right > paper && hasRoom ? inLine : behindAll;
+    std::vector<RECT> places{startingAt(EndOfLine(painter_, detail) + kGap + beside)};
+    for (const RECT& former : former_)
+        if (former.top == rect.top) places.push_back(startingAt(former.left));
+    const auto hasRoom = std::ranges::find_if(places, [&](const RECT& place) {
+        return place.right <= paper && isFree({detail, place}) &&
+               (!headings || isFree(headings.placeFor(place, heading)));
+    });
+    return hasRoom == places.end() ? behindAll : *hasRoom;
 }
 
 void NewFields::showOtherKind(int number) const {

@@ -53,6 +53,7 @@ class NewFields {
     const zve::Object& described_;
     const bool areOnlyRead_;
     const HeadingLines lines_;
+    const std::vector<RECT> former_;  // where fields stood in the detail before columns went
 };
 
 }  // namespace refit

@@ -602,6 +602,29 @@ TEST_F(ApplySelect, KeepsNewColumnsOnThePaperWhereTheirLineHasRoom) {
               paper);
 }
 
+TEST_F(ApplySelect, PutsANewColumnWhereAnotherOneWentOnFullPaper) {
+    const auto placeOf = [&](const char* name) {
+        return kxDrawGetGobPlace(opened.painter->surface, opened.control(name)->gob).rect;
+    };
+    for (const auto& [column, fits] : {std::pair("sex", true), std::pair("notes", false)}) {
+        SCOPED_TRACE(column);
+        std::string error;
+        ASSERT_TRUE(
+            pzvOpenSource(*opened.painter,
+                          pzvSyntaxOfSource(transaction, "SELECT emp_id, hire_date, emp_name FROM employee",
+                                            "", "style(type=tabular)", error)))
+            << error;
+        const int paper = zvePaperWidth(*opened.painter->object->source);
+        pzvEditControls(*opened.painter, PZVSTEP_CHANGE, {opened.control("emp_name")},
+                        [&](PZV_SAVEDCONTROL& last) { last.place.rect.right = paper; });
+        const RECT gone = placeOf("hire_date");
+        ASSERT_TRUE(apply(std::string("SELECT emp_id, emp_name, ") + column + " FROM employee"));
+        EXPECT_EQ(placeOf(column).left == gone.left, fits);
+        EXPECT_EQ(placeOf(column).right > paper, !fits);
+        EXPECT_EQ(placeOf((std::string(column) + "_t").c_str()).left, placeOf(column).left);
+    }
+}
+
 // Behind it, it would need sheets of its own, also when the column has gone elsewhere.
 TEST_F(ApplySelect, LetsTheLineBelowTheHeadingsEndWithThePaper) {
     const std::string select = "SELECT emp_id, emp_name FROM employee";
