@@ -80,7 +80,11 @@ class RowWriter {
     bool readUnchanged(zve::RowId row);
     bool write(zve::RowId row, long shown);
     void fillUntickedBoxes(zve::RowId row, long shown);
-    bool isClosed(const Column& column);
+    using Names = std::vector<std::string>;
+    bool isAmong(std::optional<Names>& known, Names (*ask)(KX_TRANSACTION&, const KX_DBTABLE&),
+                 const Column& column);
+    bool isClosed(const Column& column) { return isAmong(closed_, kxvmDbClosedColumns, column); }
+    bool mayBeEmpty(const Column& column) { return isAmong(mayBeEmpty_, kxvmDbMayBeEmpty, column); }
     bool staysEmpty(zve::RowId row, const Column& column);
     bool settle(zve::RowId row);  // always true
     bool finish(zve::RowId row);  // always true
@@ -128,11 +132,11 @@ class RowWriter {
     long& rowCount_;          // that were written
     std::size_t wanted_ = 0;  // how many should be
     TableRows table_;
-    std::map<std::string, std::string> filledIn_;     // see kxvmDbFilledIn
-    std::optional<bool> isRewritten_;                 // see kxvmDbRewrites; asked for when needed
-    std::optional<std::vector<std::string>> closed_;  // see kxvmDbClosedColumns; the same
-    std::optional<std::vector<std::string>> filledUnlessEmptied_;  // by the table; the same
-    std::optional<std::vector<KX_DBCOLUMN>> stored_;               // as the table describes them; the same
+    std::map<std::string, std::string> filledIn_;  // see kxvmDbFilledIn
+    std::optional<bool> isRewritten_;              // see kxvmDbRewrites; asked for when needed
+    // What the database says of the table's columns, once it is asked.
+    std::optional<Names> closed_, mayBeEmpty_, filledUnlessEmptied_;
+    std::optional<std::vector<KX_DBCOLUMN>> stored_;  // as the table describes them; the same
     const bool keepsRows_;  // the table keeps what is written, whatever becomes of the transaction
     StatementQueue queue_;
     std::vector<std::pair<std::string, KX_DBVALUE>> unchanged_;  // see readUnchanged
@@ -336,7 +340,7 @@ bool RowWriter::readUnchanged(zve::RowId row) {
 }
 
 // What people saw is what they save, whatever the table puts where nobody gives a value. Who may not write
-// such a column can still add rows.
+// such a column can still add rows. Where a file says that nothing is known, that is no answer.
 void RowWriter::fillUntickedBoxes(zve::RowId row, long shown) {
     const bool hasProcedure = !table_.header.insertMethod.procedure.empty();
     if (!hasProcedure && table_.name.empty()) return;
@@ -345,17 +349,19 @@ void RowWriter::fillUntickedBoxes(zve::RowId row, long shown) {
         const bool isSaved = (attributes.update || hasProcedure) && !attributes.key && !attributes.identity;
         if (!isSaved || !rows_.column(attributes.number).isNull(row)) continue;
         const zve::Value value = ValueOfUntickedBox(report_, {shown, attributes.number});
-        if (!zve::isNull(value) && (hasProcedure || !isClosed(column)))
-            rows_.answered(row, attributes.number, value);
+        if (zve::isNull(value)) continue;
+        const bool isUnknown = rows_.cameWith(row, attributes.number) && mayBeEmpty(column);
+        if (hasProcedure || !(isUnknown || isClosed(column))) rows_.answered(row, attributes.number, value);
     }
 }
 
-bool RowWriter::isClosed(const Column& column) {
-    if (!closed_) {
-        closed_ = kxvmDbClosedColumns(transaction_, table_.id);
+bool RowWriter::isAmong(std::optional<Names>& known, Names (*ask)(KX_TRANSACTION&, const KX_DBTABLE&),
+                        const Column& column) {
+    if (!known) {
+        known = ask(transaction_, table_.id);
         queue_.otherRan();
     }
-    return std::ranges::any_of(*closed_,
+    return std::ranges::any_of(*known,
                                [&](const std::string& name) { return ascii::sameName(name, column.own); });
 }
 
@@ -538,13 +544,8 @@ bool RowWriter::confirmGone(zve::RowId row) {
 
 // What a file names and leaves empty is missing, whatever the table puts where nobody says anything.
 bool RowWriter::staysEmpty(zve::RowId row, const Column& column) {
-    if (!rows_.cameWith(row, column.attributes.number)) return false;
-    if (!filledUnlessEmptied_) {
-        filledUnlessEmptied_ = kxvmDbFilledUnlessEmptied(transaction_, table_.id);
-        queue_.otherRan();
-    }
-    return std::ranges::any_of(*filledUnlessEmptied_,
-                               [&](const std::string& name) { return ascii::sameName(name, column.own); });
+    return rows_.cameWith(row, column.attributes.number) &&
+           isAmong(filledUnlessEmptied_, kxvmDbFilledUnlessEmptied, column);
 }
 
 // Columns in which nobody put anything are left to the database. What it makes of the key comes back, or the
