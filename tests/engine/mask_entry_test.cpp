@@ -154,7 +154,7 @@ TEST(MaskEntry, SixDigitsThatMayBeAShortDateMakeNoOther) {
                  {"yyyy/mm/dd hh:mm", {}, "261224 0830", ""},
                  {"mm/dd/yyyy", {}, "241226", ""},
                  {"dd.mm.yyyy", {}, "241226", "2026-12-24"},
-                 {"dd.mm.yyyy", day, "241226", ""},
+                 {"dd.mm.yyyy", day, "241226", "2026-12-24"},
                  {"yy-mm-dd", {}, "261224", "2026-12-24"},
                  {"yyyy-mm-dd", {}, "202654", "2026-05-04"},
                  {"yyyy-mm-dd", {}, "175024", "1750-02-04"},
@@ -209,6 +209,9 @@ TEST(MaskEntry, AShortNumberKeepsNoDigitOfTheOneBefore) {
                  {"dd.mm.yyyy", Day, day, 6, "26", "2026-01-15"},
                  {"dd.mm.yyyy", Day, day, 6, "2605", "2605-01-15"},
                  {"dd.mm.yyyy", Day, day, 6, "19", "1924-01-15"},
+                 {"dd.mm.yyyy", Day, day, 3, "3.26", "2026-03-15"},
+                 {"dd.mm.yyyy", Day, day, 3, "1226", "2026-12-15"},
+                 {"yyyy-mm-dd", Day, day, 0, "26", "2026-01-15"},
                  {"hh:mm", Clock, time, 0, "1:15", "01:15:00"}};
     for (const auto& [mask, kind, before, caret, keys, value] : cases) {
         MaskEntry entry = Entry(mask, kind, before);
@@ -271,6 +274,23 @@ TEST(MaskEntry, DigitsThatMayBeTwoTimesAreNone) {
     mended.select(4, 4);
     Type(mended, "5");
     EXPECT_EQ(plainText(mended.value()), "03:05:00");
+}
+
+TEST(MaskEntry, AShortYearOrDayStaysInTheMaskWhereTheRestIsMended) {
+    const Value day = Date{2024, 1, 15}, moment = DateTime{{2024, 1, 15}, {10, 30, 0, 0}};
+    const std::tuple<const char*, Value, std::size_t, const char*, const char*> cases[] = {
+        {"dd.mm.yyyy", day, 6, "26", "2026-01-25"},
+        {"dd.mm.yyyy", day, 0, "11.1.26", "2026-01-21"},
+        {"yyyy-mm-dd", day, 0, "2026-7-1", "2026-07-01"},
+        {"dd.mm.yyyy hh:mm", moment, 0, "11.1.26", "2026-01-21 10:30:00"}};
+    for (const auto& [mask, before, caret, keys, value] : cases) {
+        MaskEntry entry = Entry(mask, std::holds_alternative<Date>(before) ? Day : Moment, before);
+        entry.select(caret, caret);
+        Type(entry, keys);
+        entry.select(0, 0);
+        Type(entry, "2");
+        EXPECT_EQ(plainText(entry.value()), value) << keys << " in " << mask;
+    }
 }
 
 TEST(MaskEntry, NumbersFollowTheUsersCountry) {
@@ -462,6 +482,8 @@ TEST(MaskEntry, APastedPartLeavesTheRest) {
         std::size_t from, to;
         const char *pasted, *value;
     } cases[] = {{"dd/mm/yyyy", Day, day, 6, 10, "1655", "1655-02-27"},
+                 {"dd/mm/yyyy", Day, day, 6, 6, "26", "2026-02-27"},
+                 {"dd/mm/yyyy", Day, day, 0, 0, "1/", "1781-02-01"},
                  {"dd/mm/yyyy", Day, day, 6, 10, "1999-12-28", "1999-12-28"},
                  {"dd/mm/yyyy", Day, day, 0, 0, "28/12/1999", "1999-12-28"},
                  {"dd/mm/yyyy", Day, day, 0, 0, "2025", ""},

@@ -19,6 +19,23 @@ std::size_t digitsAtEnd(std::u32string_view keys) {
     return keys.size() - (keys.find_last_not_of(U"0123456789") + 1);
 }
 
+// Of a part that is typed over another one nothing stays of that.
+bool typeBehind(const EditMask& mask, MaskedText& field, std::u32string_view keys, char32_t character) {
+    const std::size_t digits = digitsAtEnd(keys);
+    MaskedText typed = field;
+    if (!isDigit(character)) mask.endPart(typed, digits);
+    if (!mask.type(typed, character)) return false;
+    if (isDigit(character)) mask.shortenYear(typed, digits + 1);
+    field = std::move(typed);
+    return true;
+}
+
+bool typeOver(const EditMask& mask, MaskedText& field, std::u32string_view text) {
+    bool fits = true;
+    for (std::size_t i = 0; i < text.size(); ++i) fits &= typeBehind(mask, field, text.substr(0, i), text[i]);
+    return fits;
+}
+
 }  // namespace
 
 void MaskEntry::show(const Value& value) {
@@ -140,15 +157,13 @@ bool MaskEntry::type(char32_t character) {
             start_.anchor = 0, start_.caret = field_.text.size();
         field_ = start_;
     }
-    MaskedText typed = field_;
-    if (!isDigit(character)) mask_->endPart(typed, digitsAtEnd(keys_));
-    const bool isTaken = mask_->type(typed, character);
-    if (isTaken) field_ = std::move(typed);
+    const bool isTaken = typeBehind(*mask_, field_, keys_, character);
     keys_ += character;
     if (auto written = mask_->strayed(start_, keys_)) {
         MaskedText start = std::move(start_);
         stand(std::move(*written));
         start_ = std::move(start);
+        returnToMask();
     } else if (!isTaken) {
         keys_.pop_back();
         return false;
@@ -197,7 +212,7 @@ void MaskEntry::paste(std::u32string_view text) {
     if (text.empty()) return;
     if (isWhollySelected() || isEmpty()) return write(std::u32string(text));
     MaskedText pasted = field_;
-    const bool fits = !isFree_ && typeText(*mask_, pasted, text);
+    const bool fits = !isFree_ && typeOver(*mask_, pasted, text);
     // A date goes in place of another, but a year into it, though not over day and month.
     const std::size_t from = std::min(field_.anchor, field_.caret);
     const bool isPart = fits && (!std::ranges::all_of(text, isDigit) || isInOnePart(from, pasted.caret)) &&

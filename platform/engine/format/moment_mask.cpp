@@ -154,6 +154,7 @@ class MomentMask final : public SlotMask {
     Value stepped(const MaskedText& field, const Value& value, int steps) const override;
     bool type(MaskedText& field, char32_t character) const override;
     void endPart(MaskedText& field, std::size_t digits) const override;
+    void shortenYear(MaskedText& field, std::size_t digits) const override;
     bool isAtEnd(const MaskedText& field) const override;
     Value read(const std::u32string& text, const Value& before) const override;
     std::optional<MaskedText> strayed(const MaskedText& start, std::u32string_view keys) const override;
@@ -189,7 +190,6 @@ class MomentMask final : public SlotMask {
     bool mayBeShortDate(MaskedText field, std::u32string_view keys) const;
     bool endsWithinOldPart(MaskedText field, std::u32string_view keys) const;
     bool beginsWithItsYear(MaskedText field, std::u32string_view keys) const;
-    std::optional<MaskedText> shortYear(MaskedText field, std::u32string_view keys) const;
     struct ShortPart {
         std::size_t part;
         std::optional<std::size_t> openPlace;  // none: nothing can follow there
@@ -321,6 +321,15 @@ void MomentMask::endPart(MaskedText& field, std::size_t digits) const {
     if (digits == 0 || field.caret != part.first + digits || isName(part)) return;
     if (part.field == Field::Year && digits != kShortYear) return;
     for (std::size_t old = field.caret; old < part.first + part.length; ++old) field.text[old] = kUntyped;
+}
+
+void MomentMask::shortenYear(MaskedText& field, std::size_t digits) const {
+    constexpr std::size_t kShortYear = 2;
+    const auto year = std::ranges::find(parts_, Field::Year, &Part::field);
+    if (digits < kShortYear || year == parts_.end() || field.caret != year->first + kShortYear) return;
+    const std::string read = typed(field.text, *year);
+    if (read.size() <= kShortYear || !isFarAhead(numberIn(Field::Year, read))) return;
+    for (std::size_t old = field.caret; old < year->first + year->length; ++old) field.text[old] = kUntyped;
 }
 
 void MomentMask::leave(std::u32string& text, std::size_t place) const {
@@ -561,20 +570,6 @@ bool MomentMask::beginsWithItsYear(MaskedText field, std::u32string_view keys) c
            !hasCertainYear(field.text);
 }
 
-// "26" typed over the beginning of 2024 makes no 2624. Where the year stands first, a whole date may follow.
-std::optional<MaskedText> MomentMask::shortYear(MaskedText field, std::u32string_view keys) const {
-    const auto year = std::ranges::find(parts_, Field::Year, &Part::field);
-    if (year == parts_.end() || year == parts_.begin() || field.anchor != field.caret) return std::nullopt;
-    const bool isShort = keys.size() == 2 && std::ranges::all_of(keys, isDigit);
-    if (!isShort || pastSigns(field.caret) != year->first) return std::nullopt;
-    field.anchor = field.caret = year->first;
-    const MaskedText start = field;
-    typeText(*this, field, keys);
-    const std::string read = typed(field.text, *year);
-    if (read.size() <= keys.size() || !isFarAhead(numberIn(Field::Year, read))) return std::nullopt;
-    return asTyped(start, keys, year->first + year->length);
-}
-
 // Digits in one go tell the minutes from the hour only where those have two of their own: "130" is no 13:00,
 // nor "229" 22:09. What the mask puts before a single one isn't what was typed.
 std::optional<MomentMask::ShortPart> MomentMask::shortPart(MaskedText field, std::u32string_view keys) const {
@@ -604,7 +599,6 @@ std::optional<std::size_t> MomentMask::openPlace(const MaskedText& start, std::u
 }
 
 std::optional<MaskedText> MomentMask::strayed(const MaskedText& start, std::u32string_view keys) const {
-    if (auto year = shortYear(start, keys)) return year;
     if (beginsWithItsYear(start, keys)) return asTyped(start, keys, endBeside(0));
     if (const auto part = shortPart(start, keys); part && !part->openPlace)
         return asTyped(start, keys, parts_[part->part].first + parts_[part->part].length);
