@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/format/code_table.h"
+#include "engine/format/display_format.h"
 #include "engine/object/model.h"
 #include "engine/source/writer.h"
 #include "tests/engine/compiled.h"
@@ -276,6 +277,18 @@ TEST(CodeTables, KeepEachCodeWithItsText) {
         EXPECT_EQ(read[i].data, codes[i].data);
         EXPECT_EQ(read[i].display, (codes[i].display.starts_with('/') ? " " : "") + codes[i].display);
     }
+}
+
+TEST(CodeTables, AThousandOfAnotherCountryIsNoOne) {
+    const std::vector<zve::Code> codes = zve::parseCodeTable("$5\t500/$12\t1200/$1,000\t7");
+    EXPECT_EQ(zve::asInList(codes, "1000"), "$1,000");
+    zve::FormatSettings german;
+    german.decimalPoint = ',';
+    german.thousandsSeparator = '.';
+    zve::setFormatSettings(german);
+    EXPECT_EQ(zve::asInList(codes, "1"), "1");
+    EXPECT_EQ(zve::asInList(codes, "12"), "$12");
+    zve::setFormatSettings({});
 }
 
 TEST(Modify, ACheckBoxKeepsItsStatesThroughItsCodeTable) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ascii/ascii.h"
+#include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
 #include "engine/property/letters.h"
 
@@ -107,14 +108,25 @@ bool hidesKeys(std::span<const Code> codes) {
 
 namespace {
 
+// Lists come from other countries, too: in Germany "$1,000" is no dollar.
+bool mayPartThousands(std::string_view number) {
+    constexpr std::string_view kDigits = "0123456789";
+    const std::size_t first = number.find_first_of(kDigits);
+    const std::size_t sign = number.find(formatSettings().decimalPoint, std::min(first, number.size()));
+    if (sign == number.npos || number[first] == '0') return false;
+    const std::size_t end = std::min(number.find_first_not_of(kDigits, sign + 1), number.size());
+    return sign - first <= 3 && end - sign == 4;
+}
+
 // The one entry that shows the number, however it is written there. Zeros are a part of codes.
 const Code* codeOfNumber(std::span<const Code> codes, std::string_view typed) {
     const Value number = hasZeros(typed) ? Value() : writtenValue(typed, Type::Decimal);
     if (isNull(number) || !hidesKeys(codes)) return nullptr;
     const Code* found = nullptr;
     for (const Code& code : codes) {
-        const bool isIt = !hasZeros(code.display) && compare(writtenValue(code.display, Type::Decimal),
-                                                             number) == std::strong_ordering::equal;
+        const bool isIt =
+            !hasZeros(code.display) && !mayPartThousands(code.display) &&
+            compare(writtenValue(code.display, Type::Decimal), number) == std::strong_ordering::equal;
         if (isIt && found && found->display != code.display) return nullptr;
         if (isIt) found = &code;
     }
