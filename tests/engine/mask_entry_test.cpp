@@ -211,7 +211,10 @@ TEST(MaskEntry, AShortNumberKeepsNoDigitOfTheOneBefore) {
                  {"dd.mm.yyyy", Day, day, 6, "19", "1924-01-15"},
                  {"dd.mm.yyyy", Day, day, 3, "3.26", "2026-03-15"},
                  {"dd.mm.yyyy", Day, day, 3, "1226", "2026-12-15"},
+                 {"dd.mm.yyyy", Day, day, 3, "3.19", "2019-03-15"},
                  {"yyyy-mm-dd", Day, day, 0, "26", "2026-01-15"},
+                 {"yyyy-mm-dd", Day, day, 0, "17", "2017-01-15"},
+                 {"dd.mm.yyyy", Day, day, 6, "1781", "1781-01-15"},
                  {"hh:mm", Clock, time, 0, "1:15", "01:15:00"}};
     for (const auto& [mask, kind, before, caret, keys, value] : cases) {
         MaskEntry entry = Entry(mask, kind, before);

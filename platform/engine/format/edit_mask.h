@@ -43,8 +43,9 @@ class EditMask {
     // Whoever typed so many digits and ends them by a sign has typed a whole part: "1." over the 17th is the
     // first.
     virtual void endPart(MaskedText& /*field*/, std::size_t /*digits*/) const {}
-    // Whoever typed so many digits in one go over a year that stood there: "26" over 2024 is none of 2624.
-    virtual void shortenYear(MaskedText& /*field*/, std::size_t /*digits*/) const {}
+    // Whoever typed these keys over a year that stood there may be done with it: "26" over 2024 is none of
+    // 2624.
+    virtual void shortenYear(MaskedText& /*field*/, std::u32string_view /*keys*/) const {}
     // Deletes the selection, or one character before or behind the caret.
     virtual void erase(MaskedText& field, bool forward) const = 0;
     // Where an arrow key leads: past what nobody can type.

@@ -19,20 +19,20 @@ std::size_t digitsAtEnd(std::u32string_view keys) {
     return keys.size() - (keys.find_last_not_of(U"0123456789") + 1);
 }
 
-// Of a part that is typed over another one nothing stays of that.
-bool typeBehind(const EditMask& mask, MaskedText& field, std::u32string_view keys, char32_t character) {
-    const std::size_t digits = digitsAtEnd(keys);
+// Types the last of the keys. Of a part that is typed over another one nothing stays of that.
+bool typeLast(const EditMask& mask, MaskedText& field, std::u32string_view keys) {
+    const char32_t character = keys.back();
     MaskedText typed = field;
-    if (!isDigit(character)) mask.endPart(typed, digits);
+    if (!isDigit(character)) mask.endPart(typed, digitsAtEnd(keys.substr(0, keys.size() - 1)));
     if (!mask.type(typed, character)) return false;
-    if (isDigit(character)) mask.shortenYear(typed, digits + 1);
+    mask.shortenYear(typed, keys);
     field = std::move(typed);
     return true;
 }
 
 bool typeOver(const EditMask& mask, MaskedText& field, std::u32string_view text) {
     bool fits = true;
-    for (std::size_t i = 0; i < text.size(); ++i) fits &= typeBehind(mask, field, text.substr(0, i), text[i]);
+    for (std::size_t end = 1; end <= text.size(); ++end) fits &= typeLast(mask, field, text.substr(0, end));
     return fits;
 }
 
@@ -157,8 +157,8 @@ bool MaskEntry::type(char32_t character) {
             start_.anchor = 0, start_.caret = field_.text.size();
         field_ = start_;
     }
-    const bool isTaken = typeBehind(*mask_, field_, keys_, character);
     keys_ += character;
+    const bool isTaken = typeLast(*mask_, field_, keys_);
     if (auto written = mask_->strayed(start_, keys_)) {
         MaskedText start = std::move(start_);
         stand(std::move(*written));

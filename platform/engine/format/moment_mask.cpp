@@ -154,7 +154,7 @@ class MomentMask final : public SlotMask {
     Value stepped(const MaskedText& field, const Value& value, int steps) const override;
     bool type(MaskedText& field, char32_t character) const override;
     void endPart(MaskedText& field, std::size_t digits) const override;
-    void shortenYear(MaskedText& field, std::size_t digits) const override;
+    void shortenYear(MaskedText& field, std::u32string_view keys) const override;
     bool isAtEnd(const MaskedText& field) const override;
     Value read(const std::u32string& text, const Value& before) const override;
     std::optional<MaskedText> strayed(const MaskedText& start, std::u32string_view keys) const override;
@@ -323,12 +323,15 @@ void MomentMask::endPart(MaskedText& field, std::size_t digits) const {
     for (std::size_t old = field.caret; old < part.first + part.length; ++old) field.text[old] = kUntyped;
 }
 
-void MomentMask::shortenYear(MaskedText& field, std::size_t digits) const {
+void MomentMask::shortenYear(MaskedText& field, std::u32string_view keys) const {
     constexpr std::size_t kShortYear = 2;
     const auto year = std::ranges::find(parts_, Field::Year, &Part::field);
-    if (digits < kShortYear || year == parts_.end() || field.caret != year->first + kShortYear) return;
+    if (year == parts_.end() || field.caret != year->first + kShortYear || keys.size() < kShortYear) return;
+    if (!std::ranges::all_of(keys.substr(keys.size() - kShortYear), isDigit)) return;
     const std::string read = typed(field.text, *year);
-    if (read.size() <= kShortYear || !isFarAhead(numberIn(Field::Year, read))) return;
+    // Whoever types only "19" over the beginning of 2024 may mean the century.
+    const bool isCentury = keys.size() == kShortYear && beginsWithCentury(read);
+    if (read.size() <= kShortYear || (isCentury && !isFarAhead(numberIn(Field::Year, read)))) return;
     for (std::size_t old = field.caret; old < year->first + year->length; ++old) field.text[old] = kUntyped;
 }
 
