@@ -775,23 +775,29 @@ TEST_F(Update, SavesABoxWithoutATickAsPeopleSeeIt) {
 }
 
 TEST_F(Update, TakesABoxThatAFileLeavesEmptyForNoAnswer) {
-    run("CREATE TABLE call (id INTEGER PRIMARY KEY, fitter VARCHAR(40), paid CHAR(1) DEFAULT 'Y')");
-    const Running running(
-        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long key=yes name=id "
-        "dbname=\"call.id\")column=(type=char(40) update=yes name=fitter dbname=\"call.fitter\")"
-        "column=(type=char(1) update=yes name=paid dbname=\"call.paid\") "
-        "retrieve=\"SELECT id, fitter, paid FROM call\" update=\"call\" updatewhere=0)\r\n"
-        "column(band=detail id=3 name=paid x=\"4\" y=\"2\" height=\"16\" width=\"90\" tabsequence=10 "
-        "checkbox.on=\"Y\" checkbox.off=\"N\")\r\n");
-    ASSERT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
-    const std::string rows = folder / "rows.csv";
-    for (const char* content : {"fitter,paid\nAnna,\nBruno,Y\n", "fitter\nCarla\n"}) {
-        std::ofstream(rows) << content;
-        EXPECT_GT(running.send(ZVEM_IMPORT, reinterpret_cast<LPARAM>(rows.c_str())), 0);
+    for (const auto& [byItself, saved] : {std::pair("'Y'", "|Y|Y"), {"('Y' || '')", "|Y|N"}}) {
+        run(std::string(
+                "CREATE TABLE call (id INTEGER PRIMARY KEY, fitter VARCHAR(40), paid CHAR(1) DEFAULT ") +
+            byItself + ")");
+        const Running running(
+            "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long key=yes "
+            "name=id dbname=\"call.id\")column=(type=char(40) update=yes name=fitter dbname=\"call.fitter\")"
+            "column=(type=char(1) update=yes name=paid dbname=\"call.paid\") "
+            "retrieve=\"SELECT id, fitter, paid FROM call\" update=\"call\" updatewhere=0)\r\n"
+            "column(band=detail id=3 name=paid x=\"4\" y=\"2\" height=\"16\" width=\"90\" tabsequence=10 "
+            "checkbox.on=\"Y\" checkbox.off=\"N\")\r\n");
+        ASSERT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+        const std::string rows = folder / "rows.csv";
+        for (const char* content : {"fitter,paid\nAnna,\nBruno,Y\n", "fitter\nCarla\n"}) {
+            std::ofstream(rows) << content;
+            EXPECT_GT(running.send(ZVEM_IMPORT, reinterpret_cast<LPARAM>(rows.c_str())), 0);
+        }
+        EXPECT_EQ(running.send(ZVEM_UPDATE), 3) << zveLastMessage(running.control);
+        EXPECT_EQ(running.retrieve(), 3);
+        EXPECT_EQ(running.text(1, 3) + '|' + running.text(2, 3) + '|' + running.text(3, 3), saved)
+            << byItself;
+        run("DROP TABLE call");
     }
-    EXPECT_EQ(running.send(ZVEM_UPDATE), 3) << zveLastMessage(running.control);
-    EXPECT_EQ(running.retrieve(), 3);
-    EXPECT_EQ(running.text(1, 3) + '|' + running.text(2, 3) + '|' + running.text(3, 3), "|Y|Y");
 }
 
 TEST_F(Update, AsksNothingOfHiddenRowsThatNobodyCanAnswer) {

@@ -136,6 +136,7 @@ class RowWriter {
     std::optional<bool> isRewritten_;              // see kxvmDbRewrites; asked for when needed
     // What the database says of the table's columns, once it is asked.
     std::optional<Names> closed_, mayBeEmpty_, filledUnlessEmptied_;
+    std::vector<const Column*> unanswered_;           // boxes that the new row's file left empty
     std::optional<std::vector<KX_DBCOLUMN>> stored_;  // as the table describes them; the same
     const bool keepsRows_;  // the table keeps what is written, whatever becomes of the transaction
     StatementQueue queue_;
@@ -342,6 +343,7 @@ bool RowWriter::readUnchanged(zve::RowId row) {
 // What people saw is what they save, whatever the table puts where nobody gives a value. Who may not write
 // such a column can still add rows. Where a file says that nothing is known, that is no answer.
 void RowWriter::fillUntickedBoxes(zve::RowId row, long shown) {
+    unanswered_.clear();
     const bool hasProcedure = !table_.header.insertMethod.procedure.empty();
     if (!hasProcedure && table_.name.empty()) return;
     for (const Column& column : table_.columns) {
@@ -350,8 +352,11 @@ void RowWriter::fillUntickedBoxes(zve::RowId row, long shown) {
         if (!isSaved || !rows_.column(attributes.number).isNull(row)) continue;
         const zve::Value value = ValueOfUntickedBox(report_, {shown, attributes.number});
         if (zve::isNull(value)) continue;
-        const bool isUnknown = rows_.cameWith(row, attributes.number) && mayBeEmpty(column);
-        if (hasProcedure || !(isUnknown || isClosed(column))) rows_.answered(row, attributes.number, value);
+        if (!hasProcedure && isClosed(column)) continue;
+        if (!hasProcedure && rows_.cameWith(row, attributes.number) && mayBeEmpty(column))
+            unanswered_.push_back(&column);
+        else
+            rows_.answered(row, attributes.number, value);
     }
 }
 
@@ -545,7 +550,8 @@ bool RowWriter::confirmGone(zve::RowId row) {
 // What a file names and leaves empty is missing, whatever the table puts where nobody says anything.
 bool RowWriter::staysEmpty(zve::RowId row, const Column& column) {
     return rows_.cameWith(row, column.attributes.number) &&
-           isAmong(filledUnlessEmptied_, kxvmDbFilledUnlessEmptied, column);
+           (std::ranges::count(unanswered_, &column) ||
+            isAmong(filledUnlessEmptied_, kxvmDbFilledUnlessEmptied, column));
 }
 
 // Columns in which nobody put anything are left to the database. What it makes of the key comes back, or the
