@@ -335,12 +335,7 @@ bool CellEditor::leavesToDocument(const QKeyEvent& key) const {
 // as he finds it the keys lead through the rows.
 bool CellEditor::goesToEnd(const QKeyEvent& key) {
     const bool isAsFound = !line_->isModified() && line_->selectedText() == line_->text();
-    const bool isEnd = key.key() == Qt::Key_End;
-    if (line_->isReadOnly() || isAsFound || !(key.modifiers() & Qt::ControlModifier)) return false;
-    if (!isEnd && key.key() != Qt::Key_Home) return false;
-    const bool marks = key.modifiers() & Qt::ShiftModifier;
-    isEnd ? line_->end(marks) : line_->home(marks);
-    return true;
+    return !line_->isReadOnly() && !isAsFound && win32::GoToEnd(*line_, key);
 }
 
 bool CellEditor::handleLineKey(QKeyEvent& event) {

@@ -117,7 +117,6 @@ class EditLine final : public QLineEdit, public EditControl {
   private:
     QString admitted(const QString& text) const;
     void type(const QString& text);
-    bool goesToEnd(const QKeyEvent& key);
     void selectAgain();
 
     int limit_;

@@ -11,6 +11,7 @@
 #include <limits>
 
 #include "win32/controls/edit_control.h"
+#include "win32/controls/line_as_text.h"
 #include "win32/one_value.h"
 
 namespace win32 {
@@ -160,16 +161,8 @@ void EditLine::pasteClipboard() {
     type(text);
 }
 
-// Qt knows these keys only in texts of several lines.
-bool EditLine::goesToEnd(const QKeyEvent& key) {
-    const bool marks = key.modifiers() & Qt::ShiftModifier;
-    if ((key.modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier)) != Qt::ControlModifier) return false;
-    if (key.key() == Qt::Key_Home) return home(marks), true;
-    return key.key() == Qt::Key_End && (end(marks), true);
-}
-
 void EditLine::keyPressEvent(QKeyEvent* event) {
-    if (sendsClipboardKey(*event) || goesToEnd(*event)) return;
+    if (sendsClipboardKey(*event) || GoToEnd(*this, *event)) return;
     if (types(*event) && admitted(event->text()) != event->text())
         type(event->text());
     else

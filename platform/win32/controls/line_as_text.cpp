@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QFocusEvent>
+#include <QKeyEvent>
 
 #include "win32/controls.h"
 #include "win32/window.h"
@@ -11,6 +12,13 @@ void win32::TypedLine::focusOutEvent(QFocusEvent* event) {
     const bool opensMenu = event->reason() == Qt::MenuBarFocusReason;
     QFocusEvent leaving(QEvent::FocusOut, opensMenu ? Qt::PopupFocusReason : event->reason());
     QLineEdit::focusOutEvent(&leaving);
+}
+
+bool win32::GoToEnd(QLineEdit& line, const QKeyEvent& key) {
+    const bool marks = key.modifiers() & Qt::ShiftModifier;
+    if ((key.modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier)) != Qt::ControlModifier) return false;
+    if (key.key() == Qt::Key_Home) return line.home(marks), true;
+    return key.key() == Qt::Key_End && (line.end(marks), true);
 }
 
 std::optional<LRESULT> win32::AnswerAsText(QLineEdit& line, UINT message) {

@@ -18,6 +18,10 @@ class TypedLine final : public QLineEdit {
     void focusOutEvent(QFocusEvent* event) override;
 };
 
+// Moves to the text's end or beginning with Ctrl, as the keys do that Qt knows only in texts of several
+// lines. False: it's another key.
+bool GoToEnd(QLineEdit& line, const QKeyEvent& key);
+
 // Nothing: the message isn't about texts.
 std::optional<LRESULT> AnswerAsText(QLineEdit& line, UINT message);
 
