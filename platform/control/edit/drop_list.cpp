@@ -159,8 +159,9 @@ DropList::Meant DropList::meantBy(const std::string& typed, const zve::Rows& row
     const Item* const code = ItemOf(std::as_const(shown->report), source_.code);
     const bool knowsNumbers = source_.takesOthers || (code && code->usual().visible);
     const std::span<const zve::Code> codes = source_.codes.entries();
-    const bool isUnknownCode = zve::isUnknownNumber(codes, typed);
-    const Sought sought{typed, zve::asLookedFor(typed), zve::asInList(codes, typed),
+    const std::string inList = zve::asInList(codes, typed);
+    const bool isUnknownCode = zve::isUnknownNumber(codes, inList);
+    const Sought sought{typed, zve::asLookedFor(typed), inList,
                         isUnknownCode ? MayBeHalf(typed, codes) : !knowsNumbers && ascii::isDigit(typed[0]),
                         isUnknownCode};
     for (long row = 1; row <= rows.count(); ++row) {

@@ -147,8 +147,9 @@ Typed CellKind::read(const std::string& text) const {
     if (text.empty() && terms.required) return {{}, MustHaveValue(name)};
     if (text.empty() && (type != zve::Type::String || terms.emptyIsNull || terms.onlyCodes)) return {};
     if (terms.usesCodes && codes) {
-        if (auto entry = entryCalled(zve::asInList(codes->entries(), text))) return *std::move(entry);
-        if (zve::isUnknownNumber(codes->entries(), text)) return {{}, IsNotAmong(text, name)};
+        const std::string called = zve::asInList(codes->entries(), text);
+        if (auto entry = entryCalled(called)) return *std::move(entry);
+        if (zve::isUnknownNumber(codes->entries(), called)) return {{}, IsNotAmong(text, name)};
         // Who knows the codes by heart types them.
         const int known = codes->find(zve::writtenValue(text, type, picture()));
         if (known >= 0) return read(codes->entries()[static_cast<std::size_t>(known)]);

@@ -100,14 +100,6 @@ bool isOtherKey(const Code& code) {
            compare(stored, writtenValue(code.display, Type::Decimal)) != std::strong_ordering::equal;
 }
 
-}  // namespace
-
-bool hidesKeys(std::span<const Code> codes) {
-    return 2 * std::ranges::count_if(codes, isOtherKey) > std::ssize(codes);
-}
-
-namespace {
-
 // Lists come from other countries, too: in Germany "$1,000" is no dollar.
 bool mayPartThousands(std::string_view number) {
     constexpr std::string_view kDigits = "0123456789";
@@ -135,6 +127,10 @@ const Code* codeOfNumber(std::span<const Code> codes, std::string_view typed) {
 
 }  // namespace
 
+bool hidesKeys(std::span<const Code> codes) {
+    return 2 * std::ranges::count_if(codes, isOtherKey) > std::ssize(codes);
+}
+
 std::string asInList(std::span<const Code> codes, const std::string& typed) {
     if (codeShownAs(codes, typed)) return typed;
     const auto code =
@@ -144,13 +140,13 @@ std::string asInList(std::span<const Code> codes, const std::string& typed) {
     return same ? same->display : typed;
 }
 
-bool isUnknownNumber(std::span<const Code> codes, const std::string& typed) {
-    return isNumber(typed) && !codeShownAs(codes, asInList(codes, typed)) && hidesKeys(codes);
+bool isUnknownNumber(std::span<const Code> codes, std::string_view called) {
+    return isNumber(called) && !codeShownAs(codes, called) && hidesKeys(codes);
 }
 
-bool isHiddenKey(std::span<const Code> codes, const std::string& typed) {
-    if (!isUnknownNumber(codes, typed)) return false;
-    const Value number = writtenValue(typed, Type::Decimal);
+bool isHiddenKey(std::span<const Code> codes, std::string_view called) {
+    if (!isUnknownNumber(codes, called)) return false;
+    const Value number = writtenValue(called, Type::Decimal);
     return std::ranges::any_of(codes, [&](const Code& each) {
         return compare(numberFromPlainText(each.stored()), number) == std::strong_ordering::equal;
     });

@@ -30,10 +30,10 @@ std::string withAccentsOf(std::span<const Code> codes, const std::string& typed)
 // Whether most entries are called by numbers, as 00000069, and have others behind them, as 333. Whoever types
 // a number there means one that he sees: a key would be quite another entry.
 bool hidesKeys(std::span<const Code> codes);
-// Whether it's a number that such a list doesn't show.
-bool isUnknownNumber(std::span<const Code> codes, const std::string& typed);
+// Whether what is typed, called as in the list, is a number that such a list doesn't show.
+bool isUnknownNumber(std::span<const Code> codes, std::string_view called);
 // Whether one of its entries has it as its key, so that no cell shows it.
-bool isHiddenKey(std::span<const Code> codes, const std::string& typed);
+bool isHiddenKey(std::span<const Code> codes, std::string_view called);
 // Whether entries with other data are called so, too.
 bool isNameOfSeveral(std::span<const Code> codes, std::string_view text);
 std::string codeTableText(const std::vector<Code>& codes);

@@ -77,6 +77,7 @@ bool isHalf(std::u32string_view keys) {
 }
 
 constexpr std::int64_t kDay = 24 * 3600;
+constexpr std::size_t kShortYear = 2;  // digits
 
 bool isOfTime(Field field) {
     return field == Field::Hour || field == Field::Minute || field == Field::Second ||
@@ -316,7 +317,6 @@ std::optional<std::size_t> MomentMask::put(std::u32string& text, std::size_t pla
 }
 
 void MomentMask::endPart(MaskedText& field, std::size_t digits) const {
-    constexpr std::size_t kShortYear = 2;
     const Part& part = partAt(field.caret);
     if (digits == 0 || field.caret != part.first + digits || isName(part)) return;
     if (part.field == Field::Year && digits != kShortYear) return;
@@ -324,7 +324,6 @@ void MomentMask::endPart(MaskedText& field, std::size_t digits) const {
 }
 
 void MomentMask::shortenYear(MaskedText& field, std::u32string_view keys) const {
-    constexpr std::size_t kShortYear = 2;
     const auto year = std::ranges::find(parts_, Field::Year, &Part::field);
     if (year == parts_.end() || field.caret != year->first + kShortYear || keys.size() < kShortYear) return;
     if (!std::ranges::all_of(keys.substr(keys.size() - kShortYear), isDigit)) return;
@@ -560,7 +559,7 @@ bool MomentMask::endsWithinOldPart(MaskedText field, std::u32string_view keys) c
     const bool isYear = last.field == Field::Year;
     if (!isYear && std::ranges::all_of(keys, isDigit)) return false;
     typeText(*this, field, keys);
-    const std::size_t digits = isYear ? 2 : 1;
+    const std::size_t digits = isYear ? kShortYear : 1;
     return field.caret == last.first + digits && typed(field.text, last).size() > digits;
 }
 

@@ -295,14 +295,14 @@ bool MaskedField::chooseEntry(const QString& letter) {
 }
 
 int MaskedField::entryCalled(const std::string& typed) const {
-    if (zve::isUnknownNumber(table_, typed)) return -1;
     const std::string text = zve::asInList(table_, typed);
+    if (zve::isUnknownNumber(table_, text)) return -1;
     for (const auto part : {&zve::Code::display, &zve::Code::data}) {
         const auto entry = std::ranges::find(table_, text, part);
         if (entry != table_.end()) return static_cast<int>(entry - table_.begin());
     }
     const zve::Code* entry = zve::codeShownAs(table_, text);
-    if (!entry) entry = zve::codeShownAs(table_, zve::withAccentsOf(table_, std::string(text)));
+    if (!entry) entry = zve::codeShownAs(table_, zve::withAccentsOf(table_, text));
     return entry ? static_cast<int>(entry - table_.data()) : -1;
 }
 
